@@ -1,0 +1,60 @@
+#pragma once
+
+#include <exception>
+#include <memory>
+#include <source_location>
+#include <string>
+#include <utility>
+
+namespace QuarnCore {
+
+// Base of every error of the system: a message, the error that caused it, and where it was made.
+class Exception : public std::exception {
+ public:
+  explicit Exception(std::string message, std::exception_ptr inner = nullptr,
+                     std::source_location where = std::source_location::current());
+
+  const char* what() const noexcept override { return state_->message.c_str(); }
+  const std::string& Message() const { return state_->message; }
+  // The cause, or null.
+  const std::exception_ptr& InnerException() const { return state_->inner; }
+  // "   at function (file:line)".
+  const std::string& StackTrace() const { return state_->stack; }
+
+ private:
+  struct State {
+    std::string message;
+    std::exception_ptr inner;
+    std::string stack;
+  };
+  std::shared_ptr<const State> state_;  // copies made while an error is thrown share it
+};
+
+// Each kind of error is a class of its own, so that callers catch what they can mend.
+#define QUARN_ERROR(name, base)                                                           \
+  class name : public base {                                                              \
+   public:                                                                                \
+    explicit name(std::string message, std::exception_ptr inner = nullptr,                \
+                  std::source_location where = std::source_location::current())           \
+        : base(std::move(message), std::move(inner), where) {}                            \
+  }
+
+QUARN_ERROR(ArgumentError, Exception);
+QUARN_ERROR(ArgumentOutOfRangeError, ArgumentError);
+QUARN_ERROR(ArgumentNullError, ArgumentError);
+QUARN_ERROR(NullReferenceError, Exception);
+QUARN_ERROR(InvalidCastError, Exception);
+QUARN_ERROR(InvalidOperationError, Exception);
+QUARN_ERROR(NotImplementedError, Exception);
+QUARN_ERROR(NotSupportedError, Exception);
+QUARN_ERROR(FormatError, Exception);
+QUARN_ERROR(OverflowError, Exception);
+QUARN_ERROR(KeyNotFoundError, Exception);
+QUARN_ERROR(DuplicateKeyError, ArgumentError);
+QUARN_ERROR(IOError, Exception);
+QUARN_ERROR(EOFException, IOError);
+
+// The message of any error, also of one that is not ours.
+std::string MessageOf(const std::exception_ptr& error);
+
+}  // namespace QuarnCore
