@@ -1,0 +1,146 @@
+#pragma once
+
+#include <algorithm>
+#include <cstddef>
+#include <cstdint>
+#include <span>
+
+#include "core/errors.h"
+#include "core/values.h"
+
+namespace QuarnCore {
+template <class T>
+class Array;
+}
+
+namespace QuarnCore::IO {
+
+using ByteArray = Array<uint8_t>;
+
+// A view of part of a shared byte array. No array means no bytes at all, which is not the same as zero bytes.
+struct ByteSegment {
+  Ref<ByteArray> array;
+  int32_t offset = 0;
+  int32_t count = 0;
+
+  // Fails when the view lies outside its array.
+  std::span<uint8_t> Bytes() const;
+};
+
+enum class SeekOrigin { Begin = 0, Current = 1, End = 2 };
+
+// A stream of bytes with a position. Used by one thread at a time.
+//
+// A stream that holds the bytes around its position in memory opens a window onto them. TryTake and TryRoom then serve
+// small reads and writes without a virtual call; where they give null, Read and Write do the same work.
+class Stream {
+ public:
+  Stream() = default;
+  Stream(const Stream&) = delete;
+  Stream& operator=(const Stream&) = delete;
+  virtual ~Stream() = default;
+
+  // One read of at most data.size() bytes; gives their count, 0 only at the end of the stream.
+  virtual int32_t Read(std::span<uint8_t> data) = 0;
+  virtual void Write(std::span<const uint8_t> data) = 0;
+  virtual int64_t Position() const = 0;
+  virtual void SetPosition(int64_t value) = 0;
+  virtual int64_t Length() const = 0;
+  virtual void SetLength(int64_t value) = 0;
+  virtual void Flush() {}
+  virtual void Dispose() {}
+
+  // The next `count` bytes, which are then passed; null when they are not in the window.
+  const uint8_t* TryTake(size_t count) {
+    if (readable_ - cursor_ < static_cast<ptrdiff_t>(count)) return nullptr;
+    const uint8_t* taken = cursor_;
+    cursor_ += count;
+    return taken;
+  }
+  // Room for the next `count` bytes, which the caller fills at once; null when the window has no such room.
+  uint8_t* TryRoom(size_t count) {
+    if (writable_ - cursor_ < static_cast<ptrdiff_t>(count)) return nullptr;
+    uint8_t* room = cursor_;
+    cursor_ += count;
+    return room;
+  }
+
+ protected:
+  uint8_t* cursor_ = nullptr;    // the position
+  uint8_t* readable_ = nullptr;  // end of the bytes that can be taken; bytes written through the window lie behind it
+  uint8_t* writable_ = nullptr;  // end of the room
+};
+
+// The system's own growable byte stream: always writable, its buffer always open to callers, usable also after Dispose.
+class MemoryStream : public Stream {
+ public:
+  static constexpr int32_t MemStreamMaxLength = 0x7fffffff;
+
+  explicit MemoryStream(int32_t capacity = 0);
+  // These work in the caller's array itself.
+  explicit MemoryStream(Ref<ByteArray> buffer);
+  MemoryStream(Ref<ByteArray> buffer, int32_t index, int32_t count);
+
+  int32_t Read(std::span<uint8_t> data) override;
+  int32_t Read(const Ref<ByteArray>& buffer, int32_t offset, int32_t count);
+  // -1 at the end.
+  int32_t ReadByte();
+  // The data may lie in this stream's own buffer.
+  void Write(std::span<const uint8_t> data) override;
+  void Write(const Ref<ByteArray>& buffer, int32_t offset, int32_t count);
+  void WriteByte(uint8_t value);
+
+  int64_t Position() const override { return RawPosition() - origin_; }
+  // A position past the end is allowed; a write there fills the gap with zeros.
+  void SetPosition(int64_t value) override;
+  int64_t Length() const override { return RawLength() - origin_; }
+  void SetLength(int64_t value) override;
+  // Gives the new position counted from the start of the buffer.
+  int64_t Seek(int64_t offset, SeekOrigin origin);
+
+  int32_t Capacity() const { return capacity_ - origin_; }
+  void SetCapacity(int32_t value);
+  void Expand(int32_t count);
+
+  // The whole buffer, also when the stream covers only a part of it. A growing stream moves to a new one.
+  const Ref<ByteArray>& GetBuffer() const { return buffer_; }
+  bool TryGetBuffer(ByteSegment& segment) const;
+  // The bytes between the start and the end of the data.
+  std::span<uint8_t> Bytes() const { return {data_ + origin_, static_cast<size_t>(Length())}; }
+  Ref<ByteArray> ToArray() const;
+  void WriteTo(Stream& stream) const;
+
+ private:
+  int64_t RawPosition() const { return past_end_ >= 0 ? past_end_ : cursor_ - data_; }
+  int64_t RawLength() const { return std::max(readable_, cursor_) - data_; }
+  // Sets the end of the data and the position, and opens the window unless the position lies past the end.
+  void Place(int64_t length, int64_t position);
+  void SetStorage(int64_t size);
+  bool Grow(int64_t end);
+
+  Ref<ByteArray> buffer_;
+  uint8_t* data_ = nullptr;  // the first byte of the buffer
+  int32_t origin_ = 0;       // where the stream's data begins in the buffer
+  int32_t capacity_ = 0;
+  int64_t past_end_ = -1;  // the position in the buffer while it lies past the end, where the window is shut
+};
+
+namespace IOUtil {
+
+// These deliver exactly the bytes asked for, or fail with EOFException "EOF of stream".
+void ReadToEnd(Stream& input, std::span<uint8_t> data);
+void ReadToEnd(Stream& input, const Ref<ByteArray>& data, int32_t offset, int32_t count);
+Ref<ByteArray> ReadExpect(Stream& input, int32_t count);
+uint8_t TryReadByte(Stream& input);
+
+void WriteToEnd(Stream& output, const Ref<ByteArray>& data, int32_t offset, int32_t count);
+
+// The content of a memory stream, or a range of its buffer: a copy, or a view that shares the buffer.
+ByteSegment ToArraySegment(const MemoryStream& stream, bool copy);
+ByteSegment ToArraySegment(const MemoryStream& stream, int32_t offset, int32_t length, bool copy);
+
+[[noreturn]] void FailAtEnd();
+
+}  // namespace IOUtil
+
+}  // namespace QuarnCore::IO
