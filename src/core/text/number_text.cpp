@@ -1,0 +1,59 @@
+#include "core/text/number_text.h"
+
+#include <charconv>
+#include <cmath>
+
+namespace QuarnCore {
+namespace {
+
+template <class T>
+std::string Integer(T value) {
+  char buffer[24];
+  return std::string(buffer, std::to_chars(buffer, buffer + sizeof buffer, value).ptr);
+}
+
+std::string General(double value, int digits) {
+  if (std::isnan(value)) {
+    return "NaN";
+  }
+  if (std::isinf(value)) {
+    return value > 0 ? "Infinity" : "-Infinity";
+  }
+  if (value == 0) {
+    return "0";  // also for negative zero
+  }
+  char buffer[40];
+  char* end = std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::general, digits).ptr;
+  for (char* p = buffer; p != end; ++p) {
+    if (*p == 'e') {
+      *p = 'E';
+    }
+  }
+  return std::string(buffer, end);
+}
+
+}  // namespace
+
+std::string ToText(bool value) {
+  return value ? "True" : "False";
+}
+std::string ToText(int32_t value) {
+  return Integer(value);
+}
+std::string ToText(uint32_t value) {
+  return Integer(value);
+}
+std::string ToText(int64_t value) {
+  return Integer(value);
+}
+std::string ToText(uint64_t value) {
+  return Integer(value);
+}
+std::string ToText(float value) {
+  return General(value, 7);
+}
+std::string ToText(double value) {
+  return General(value, 15);
+}
+
+}  // namespace QuarnCore
