@@ -1,0 +1,107 @@
+#include "core/event.h"
+
+#include <algorithm>
+#include <thread>
+
+namespace QuarnCore {
+
+// The list of an event while this thread alone may change or hold it. No handler is called, compared or destroyed
+// meanwhile: its captures may lead back to the event.
+class HandlerList::Taken {
+ public:
+  explicit Taken(const HandlerList& event) : event_(event) {
+    std::uintptr_t seen = event.list_.load(std::memory_order_relaxed);
+    for (;;) {
+      if (seen & kTaken) {
+        std::this_thread::yield();
+        seen = event.list_.load(std::memory_order_relaxed);
+      } else if (event.list_.compare_exchange_weak(seen, seen | kTaken, std::memory_order_acquire)) {
+        break;
+      }
+    }
+    list = reinterpret_cast<List*>(seen);
+  }
+  Taken(const Taken&) = delete;
+  Taken& operator=(const Taken&) = delete;
+  ~Taken() { event_.list_.store(reinterpret_cast<std::uintptr_t>(list), std::memory_order_release); }
+
+  // The handlers to change: a copy while a call under way holds the present ones.
+  Handlers& Own() {
+    if (!list) {
+      list = new List;
+    } else if (list->holders.load(std::memory_order_acquire) > 1) {
+      auto copy = std::make_unique<List>();
+      copy->handlers = list->handlers;
+      Drop(list);
+      list = copy.release();
+    }
+    return list->handlers;
+  }
+
+  List* list;
+
+ private:
+  const HandlerList& event_;
+};
+
+void HandlerList::Clear() {
+  List* old = nullptr;
+  if (!Empty()) {
+    Taken taken(*this);
+    std::swap(old, taken.list);
+  }
+  Drop(old);
+}
+
+EventToken HandlerList::Add(std::shared_ptr<Handler> handler) {
+  static std::atomic<std::uint64_t> last{0};
+  const EventToken token = handler->token = EventToken{++last};
+
+  Handlers ended;
+  Taken taken(*this);
+  Handlers& handlers = taken.Own();
+  if (handlers.size() == handlers.capacity()) {
+    const auto first = std::stable_partition(handlers.begin(), handlers.end(), [](auto& it) { return !it->ended; });
+    ended.assign(std::make_move_iterator(first), std::make_move_iterator(handlers.end()));
+    handlers.erase(first, handlers.end());
+  }
+  handlers.push_back(std::move(handler));
+  return token;
+}
+
+bool HandlerList::Unsubscribe(EventToken token) {
+  if (token == EventToken::None || Empty()) return false;
+  std::shared_ptr<Handler> removed;
+  Taken taken(*this);
+  if (!taken.list) return false;
+  const Handlers& present = taken.list->handlers;
+  const auto found = std::find_if(present.begin(), present.end(), [&](auto& it) { return it->token == token; });
+  if (found == present.end()) return false;
+
+  const auto index = found - present.begin();
+  Handlers& handlers = taken.Own();
+  removed = std::move(handlers[index]);
+  handlers.erase(handlers.begin() + index);
+  if (handlers.empty()) Drop(std::exchange(taken.list, nullptr));
+  return true;
+}
+
+bool HandlerList::RemoveSame(const Handler& handler) {
+  const Snapshot present(*this);
+  for (std::size_t index = present.Size(); index-- > 0;) {
+    if (present[index]->SameAs(handler) && Unsubscribe(present[index]->token)) return true;
+  }
+  return false;
+}
+
+HandlerList::List* HandlerList::Hold() const {
+  Taken taken(*this);
+  if (taken.list) taken.list->holders.fetch_add(1, std::memory_order_relaxed);
+  return taken.list;
+}
+
+void HandlerList::Drop(List* list) {
+  if (list && list->holders.fetch_sub(1, std::memory_order_acq_rel) == 1) delete list;
+}
+
+}  // namespace QuarnCore

@@ -1,0 +1,123 @@
+#include "core/event.h"
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <string>
+#include <thread>
+
+#include "core/errors.h"
+
+namespace QuarnCore {
+namespace {
+
+TEST(Event, HandlersMayChangeTheSubscriptionsOfTheCallTheyAreIn) {
+  Event<const std::string&> event;
+  std::string calls;
+  EventToken second{};
+  event.Subscribe([&](const std::string& word) {
+    calls += "a" + word;
+    if (word == "1") {
+      event.Unsubscribe(second);
+      event.Subscribe([&](const std::string&) { calls += "c"; });
+    }
+  });
+  second = event.Subscribe([&](const std::string&) { calls += "b"; });
+  event("1");
+  EXPECT_EQ(calls, "a1b");
+  event("2");
+  EXPECT_EQ(calls, "a1ba2c");
+  EXPECT_FALSE(event.Unsubscribe(second));
+  event.Clear();
+  event("3");
+  EXPECT_EQ(calls, "a1ba2c");
+  EXPECT_TRUE(event.Empty());
+}
+
+TEST(Event, MayBeDestroyedByItsOwnHandler) {
+  auto event = std::make_unique<Event<int&>>();
+  event->Subscribe([&](int& count) { ++count, event.reset(); });
+  event->Subscribe([&](int& count) { ++count; });
+  int count = 0;
+  (*event)(count);
+  EXPECT_EQ(count, 2);
+}
+
+struct ScriptFunction {
+  int id;
+  int* calls;
+  void operator()(int by) const { *calls += id * by; }
+  bool operator==(const ScriptFunction& other) const { return id == other.id; }
+};
+
+TEST(Event, UnsubscribesTheLatestEqualCallback) {
+  Event<int> event;
+  int calls = 0;
+  event.Subscribe(ScriptFunction{1, &calls});
+  event.Subscribe(ScriptFunction{10, &calls});
+  event.Subscribe(ScriptFunction{1, &calls});
+  EXPECT_TRUE(event.Unsubscribe(ScriptFunction{1, nullptr}));
+  event(2);
+  EXPECT_EQ(calls, 22);
+  EXPECT_TRUE(event.Unsubscribe(ScriptFunction{1, nullptr}));
+  EXPECT_FALSE(event.Unsubscribe(ScriptFunction{1, nullptr}));
+  EXPECT_EQ(event.Subscribe(std::function<void(int)>()), EventToken::None);
+}
+
+TEST(Event, AnEndedSubscriptionIsNotReachedByACallUnderWay) {
+  Event<> event;
+  auto victim = std::make_unique<int>(0);
+  Subscription subscription;
+  event.Subscribe([&] { subscription.End(), victim.reset(); });
+  subscription = event.Listen([&] { ++*victim; });
+  event();
+  EXPECT_FALSE(victim);
+
+  // Ended subscriptions do not pile up.
+  const auto held = std::make_shared<int>();
+  for (int i = 0; i < 1000; ++i) (void)event.Listen([held] {});
+  EXPECT_LT(held.use_count(), 10);
+}
+
+TEST(Event, AFailingHandlerEndsTheCall) {
+  Event<> event;
+  int calls = 0;
+  event.Subscribe([&] { ++calls; });
+  event.Subscribe([] { throw IOError("lost"); });
+  event.Subscribe([&] { ++calls; });
+  EXPECT_THROW(event(), IOError);
+  EXPECT_EQ(calls, 1);
+}
+
+TEST(VetoEvent, AsksAllAndPassesWhenAllAgree) {
+  VetoEvent<int> may;
+  int asked = 0;
+  EXPECT_TRUE(may(0));
+  may.Subscribe([&](int value) { return ++asked, value > 1; });
+  may.Subscribe([&](int value) { return ++asked, value > 0; });
+  EXPECT_FALSE(may(1));
+  EXPECT_TRUE(may(2));
+  EXPECT_EQ(asked, 4);
+}
+
+TEST(Event, ThreadsMaySubscribeWhileOthersRaise) {
+  Event<> event;
+  std::atomic<int> kept{0};
+  const auto work = [&] {
+    for (int i = 0; i < 2000; ++i) {
+      const EventToken token = event.Subscribe([] {});
+      event();
+      event.Unsubscribe(token);
+    }
+    event.Subscribe([&] { ++kept; });
+  };
+  std::thread other(work);
+  work();
+  other.join();
+  kept = 0;
+  event();
+  EXPECT_EQ(kept, 2);
+}
+
+}  // namespace
+}  // namespace QuarnCore
