@@ -1,0 +1,35 @@
+#include "core/collections/container_errors.h"
+
+#include "core/errors.h"
+
+namespace QuarnCore::ContainerErrors {
+
+void IndexOutOfRange() {
+  throw ArgumentOutOfRangeError("Index was out of range.");
+}
+void NegativeCapacity() {
+  throw ArgumentOutOfRangeError("Capacity must not be negative.");
+}
+void WrongLength() {
+  throw OverflowError("Length of an array is negative or too large.");
+}
+void MissingArgument() {
+  throw ArgumentNullError("Argument must not be null.");
+}
+void MissingKey() {
+  throw ArgumentNullError("Key must not be null.");
+}
+void MissingObject() {
+  throw NullReferenceError("Object reference is null.");
+}
+void KeyNotFound() {
+  throw KeyNotFoundError("The given key was not present in the map.");
+}
+void DuplicateKey() {
+  throw DuplicateKeyError("An item with the same key has already been added.");
+}
+void ChangedDuringWalk() {
+  throw InvalidOperationError("Collection was modified while it was enumerated.");
+}
+
+}  // namespace QuarnCore::ContainerErrors

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+#include "core/values.h"
+
+namespace QuarnCore {
+
+// How a HashMap hashes and compares keys of type K. `Lookup` is what its operations take to search with.
+//  - numbers, enumerations and pointers: by value;
+//  - text: by content, searched with a std::string_view and no copy;
+//  - references: by identity, unless the class defines value equality (`GetHashCode` and ==);
+//  - other types: by == and their own `std::size_t GetHashCode() const`, else std::hash.
+template <class K>
+struct KeyComparer {
+  using Lookup = std::conditional_t<std::is_scalar_v<K>, K, const K&>;
+
+  static bool IsMissing(Lookup key) {
+    if constexpr (std::is_pointer_v<K>) return key == nullptr;
+    return false;
+  }
+  static std::size_t Hash(Lookup key) {
+    if constexpr (std::is_integral_v<K> || std::is_enum_v<K>) {
+      return static_cast<std::size_t>(key);
+    } else if constexpr (std::is_pointer_v<K>) {
+      return reinterpret_cast<std::uintptr_t>(key);
+    } else if constexpr (requires { key.GetHashCode(); }) {
+      return static_cast<std::size_t>(key.GetHashCode());
+    } else {
+      return std::hash<K>()(key);
+    }
+  }
+  static bool Equals(const K& stored, Lookup key) { return stored == key; }
+};
+
+template <>
+struct KeyComparer<std::string> {
+  using Lookup = std::string_view;
+
+  static bool IsMissing(Lookup) { return false; }
+  static std::size_t Hash(Lookup key) { return std::hash<std::string_view>()(key); }
+  static bool Equals(const std::string& stored, Lookup key) { return stored == key; }
+};
+
+template <>
+struct KeyComparer<Text> {
+  using Lookup = std::optional<std::string_view>;
+
+  static bool IsMissing(const Lookup& key) { return !key; }
+  static std::size_t Hash(const Lookup& key) { return std::hash<std::string_view>()(*key); }
+  static bool Equals(const Text& stored, const Lookup& key) { return *stored == *key; }
+};
+
+template <class T>
+struct KeyComparer<Ref<T>> {
+  using Lookup = const Ref<T>&;
+
+  static bool IsMissing(Lookup key) { return key == nullptr; }
+  static std::size_t Hash(Lookup key) {
+    if constexpr (kByValue<T>()) return static_cast<std::size_t>(key->GetHashCode());
+    return reinterpret_cast<std::uintptr_t>(key.get());
+  }
+  static bool Equals(const Ref<T>& stored, Lookup key) {
+    if constexpr (kByValue<T>()) return *stored == *key;
+    return stored == key;
+  }
+
+ private:
+  template <class U>
+  static constexpr bool kByValue() {
+    static_assert(sizeof(U) > 0, "the class of a key must be complete where its map is used");
+    return requires(const U& key) {
+      key.GetHashCode();
+      key == key;
+    };
+  }
+};
+
+}  // namespace QuarnCore
