@@ -1,29 +1,18 @@
 #include "core/text_arg.h"
 
-#include <charconv>
-#include <cmath>
-#include <iterator>
 #include <locale>
 
 #include "core/errors.h"
+#include "core/text/number_text.h"
 
 namespace QuarnCore {
 namespace {
 
-void AppendReal(std::string& text, double number, int digits, const std::locale* culture) {
-  if (std::isnan(number)) {
-    text += "NaN";
-  } else if (std::isinf(number)) {
-    text += number < 0 ? "-Infinity" : "Infinity";
-  } else {
-    char form[32];
-    const auto end = std::to_chars(form, std::end(form), number + 0.0, std::chars_format::general, digits).ptr;
-    for (char* at = form; at != end; ++at) {
-      if (*at == 'e') *at = 'E';
-      if (*at == '.' && culture) *at = std::use_facet<std::numpunct<char>>(*culture).decimal_point();
-    }
-    text.append(form, end);
+std::string RealText(std::string text, const std::locale* culture) {
+  if (const auto point = text.find('.'); culture && point != text.npos) {
+    text[point] = std::use_facet<std::numpunct<char>>(*culture).decimal_point();
   }
+  return text;
 }
 
 }  // namespace
@@ -39,19 +28,19 @@ void TextArg::AppendTo(std::string& text, const std::locale* culture) const {
       text += static_cast<char>(signed_);
       break;
     case Kind::Flag:
-      text += signed_ ? "True" : "False";
+      text += ToText(signed_ != 0);
       break;
     case Kind::Signed:
-      text += std::to_string(signed_);
+      text += ToText(signed_);
       break;
     case Kind::Unsigned:
-      text += std::to_string(unsigned_);
+      text += ToText(unsigned_);
       break;
     case Kind::Single:
-      AppendReal(text, real_, 7, culture);
+      text += RealText(ToText(static_cast<float>(real_)), culture);
       break;
     case Kind::Double:
-      AppendReal(text, real_, 15, culture);
+      text += RealText(ToText(real_), culture);
       break;
     case Kind::Error:
       text += error_->what();
