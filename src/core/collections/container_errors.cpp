@@ -22,6 +22,9 @@ void MissingKey() {
 void MissingObject() {
   throw NullReferenceError("Object reference is null.");
 }
+void Empty() {
+  throw InvalidOperationError("The collection is empty.");
+}
 void KeyNotFound() {
   throw KeyNotFoundError("The given key was not present in the map.");
 }

@@ -9,6 +9,7 @@ namespace QuarnCore::ContainerErrors {
 [[noreturn]] void MissingArgument();
 [[noreturn]] void MissingKey();
 [[noreturn]] void MissingObject();
+[[noreturn]] void Empty();
 [[noreturn]] void KeyNotFound();
 [[noreturn]] void DuplicateKey();
 [[noreturn]] void ChangedDuringWalk();

@@ -12,6 +12,7 @@
 
 #include "core/collections/container_errors.h"
 #include "core/collections/key_comparer.h"
+#include "core/collections/present.h"
 #include "core/values.h"
 
 namespace QuarnCore {
@@ -134,9 +135,7 @@ class HashMap {
       value = slot->Content().Value;
       return true;
     }
-    if constexpr (std::is_pointer_v<std::decay_t<Create>> || requires { create.operator bool(); }) {
-      if (!create) ContainerErrors::MissingObject();
-    }
+    RequireCallback(create);
     K owned(key);
     V created = create(std::as_const(owned));
     value = created;
@@ -203,11 +202,6 @@ class HashMap {
 
   template <class Step, auto Member>
   struct View;
-
-  static const HashMap& Present(const Ref<HashMap>& map) {
-    if (!map) ContainerErrors::MissingObject();
-    return *map;
-  }
 
   std::uint32_t HashOf(Lookup key) const {
     if (comparer_.IsMissing(key)) ContainerErrors::MissingKey();

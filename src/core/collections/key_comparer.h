@@ -14,23 +14,28 @@ namespace QuarnCore {
 // How a HashMap hashes and compares keys of type K. `Lookup` is what its operations take to search with.
 //  - numbers, enumerations and pointers: by value;
 //  - text: by content, searched with a std::string_view and no copy;
-//  - references: by identity, unless the class defines value equality (`GetHashCode` and ==);
-//  - other types: by == and their own `std::size_t GetHashCode() const`, else std::hash.
+//  - references: by identity, unless the class defines value equality (`Hash` and ==);
+//  - other types: by == and their own `std::size_t Hash() const`, else std::hash.
 template <class K>
 struct KeyComparer {
   using Lookup = std::conditional_t<std::is_scalar_v<K>, K, const K&>;
 
   static bool IsMissing(Lookup key) {
-    if constexpr (std::is_pointer_v<K>) return key == nullptr;
-    return false;
+    if constexpr (std::is_pointer_v<K>) {
+      return key == nullptr;
+    } else if constexpr (requires { key.IsNull(); }) {
+      return key.IsNull();
+    } else {
+      return false;
+    }
   }
   static std::size_t Hash(Lookup key) {
     if constexpr (std::is_integral_v<K> || std::is_enum_v<K>) {
       return static_cast<std::size_t>(key);
     } else if constexpr (std::is_pointer_v<K>) {
       return reinterpret_cast<std::uintptr_t>(key);
-    } else if constexpr (requires { key.GetHashCode(); }) {
-      return static_cast<std::size_t>(key.GetHashCode());
+    } else if constexpr (requires { key.Hash(); }) {
+      return static_cast<std::size_t>(key.Hash());
     } else {
       return std::hash<K>()(key);
     }
@@ -62,7 +67,7 @@ struct KeyComparer<Ref<T>> {
 
   static bool IsMissing(Lookup key) { return key == nullptr; }
   static std::size_t Hash(Lookup key) {
-    if constexpr (kByValue<T>()) return static_cast<std::size_t>(key->GetHashCode());
+    if constexpr (kByValue<T>()) return static_cast<std::size_t>(key->Hash());
     return reinterpret_cast<std::uintptr_t>(key.get());
   }
   static bool Equals(const Ref<T>& stored, Lookup key) {
@@ -73,11 +78,15 @@ struct KeyComparer<Ref<T>> {
  private:
   template <class U>
   static constexpr bool kByValue() {
-    static_assert(sizeof(U) > 0, "the class of a key must be complete where its map is used");
-    return requires(const U& key) {
-      key.GetHashCode();
-      key == key;
-    };
+    if constexpr (std::is_void_v<U>) {
+      return false;
+    } else {
+      static_assert(sizeof(U) > 0, "the class of a key must be complete where its map is used");
+      return requires(const U& key) {
+        key.Hash();
+        key == key;
+      };
+    }
   }
 };
 

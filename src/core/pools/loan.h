@@ -8,7 +8,7 @@ namespace QuarnCore {
 
 class PoolState;
 
-// What a pool knows of an element of any type.
+// An element of a pool, whatever it holds.
 class PoolElement {
  public:
   PoolElement() = default;
@@ -17,54 +17,72 @@ class PoolElement {
   virtual ~PoolElement() = default;
   virtual const std::type_info& Type() const = 0;
 
-  // Ends the loan of `element`. The second form is for destructors: it logs what the first would throw.
-  static void GiveBack(PoolElement* element);
-  static void GiveBackQuietly(PoolElement* element) noexcept;
+ private:
+  friend class PoolState;
+  friend class LoanBase;
+  std::shared_ptr<PoolState> home_;  // where it goes back to; lives until its last element has come back
+  PoolElement* below_ = nullptr;     // while it rests: the next one of its stack
+};
+
+// What every loan does, whatever it holds.
+class LoanBase {
+ public:
+  LoanBase(const LoanBase&) = delete;
+  LoanBase& operator=(const LoanBase&) = delete;
+
+  // Gives the element back. A second call does nothing.
+  void Dispose() {
+    if (element_) GiveBack();
+  }
+  // False once it was given back or moved away.
+  explicit operator bool() const { return element_ != nullptr; }
+
+ protected:
+  LoanBase() noexcept = default;
+  explicit LoanBase(PoolElement* element) noexcept : element_(element) {}
+  ~LoanBase() {
+    if (element_) GiveBackQuietly();
+  }
+  void Swap(LoanBase& other) noexcept {
+    std::swap(element_, other.element_);
+    std::swap(given_back_, other.given_back_);
+  }
+
+  PoolElement* element_ = nullptr;
 
  private:
   friend class PoolState;
-  std::shared_ptr<PoolState> home_;  // outlives the pool's owner until its last element has come back
-  PoolElement* below_ = nullptr;     // while resting: the next one of its stack
-};
+  void GiveBack();
+  void GiveBackQuietly() noexcept;  // for destructors: logs what GiveBack throws
 
-template <class T>
-class PoolElementOf final : public PoolElement {
- public:
-  template <class Make>
-  explicit PoolElementOf(const Make& make) : value(make()) {}
-  const std::type_info& Type() const override { return typeid(T); }
-
-  T value;
+  bool given_back_ = false;
 };
 
 // Something borrowed from a pool: a list, a map, a buffer, a stream. It goes back exactly once: at `Dispose`, or at
-// the end of the scope, also when an error leaves it. A second `Dispose` does nothing. A loan may outlive its pool.
+// the end of the scope, also when an error leaves it. A loan may outlive its pool.
 template <class T>
-class Loan {
+class Loan : public LoanBase {
  public:
+  class Element final : public PoolElement {
+   public:
+    template <class Make>
+    explicit Element(const Make& make) : value(make()) {}
+    const std::type_info& Type() const override { return typeid(T); }
+
+    T value;
+  };
+
   Loan() noexcept = default;
-  explicit Loan(std::unique_ptr<PoolElementOf<T>> element) noexcept : element_(element.release()) {}
-  Loan(Loan&& other) noexcept : element_(std::exchange(other.element_, nullptr)) {}
+  explicit Loan(PoolElement* element) noexcept : LoanBase(element) {}  // of a pool whose elements are T
+  Loan(Loan&& other) noexcept { Swap(other); }
   Loan& operator=(Loan&& other) noexcept {
-    Loan old = std::move(*this);
-    element_ = std::exchange(other.element_, nullptr);
+    Loan taken(std::move(other));
+    Swap(taken);
     return *this;
   }
-  ~Loan() {
-    if (element_) PoolElement::GiveBackQuietly(element_);
-  }
 
-  void Dispose() {
-    if (element_) PoolElement::GiveBack(std::exchange(element_, nullptr));
-  }
-
-  // False once it was disposed or moved away.
-  explicit operator bool() const { return element_ != nullptr; }
-  T& operator*() const { return element_->value; }
-  T* operator->() const { return &element_->value; }
-
- private:
-  PoolElementOf<T>* element_ = nullptr;
+  T& operator*() const { return static_cast<Element*>(element_)->value; }
+  T* operator->() const { return &**this; }
 };
 
 }  // namespace QuarnCore

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <type_traits>
+
+#include "core/collections/container_errors.h"
+#include "core/values.h"
+
+namespace QuarnCore {
+
+template <class T>
+inline constexpr bool kIsRef = false;
+template <class T>
+inline constexpr bool kIsRef<Ref<T>> = true;
+
+// The collection that a helper was given, itself or behind a Ref. A null Ref fails with NullReferenceError.
+template <class T>
+auto& Present(T& collection) {
+  if constexpr (kIsRef<std::remove_const_t<T>>) {
+    if (!collection) ContainerErrors::MissingObject();
+    return *collection;
+  } else {
+    return collection;
+  }
+}
+
+// Reports an empty std::function or function pointer where a callback is needed.
+template <class Callback>
+void RequireCallback(const Callback& callback) {
+  if constexpr (std::is_pointer_v<Callback> || requires { callback.operator bool(); }) {
+    if (!callback) ContainerErrors::MissingObject();
+  }
+}
+
+}  // namespace QuarnCore
