@@ -165,7 +165,7 @@ struct AnyTraits<Any> {
 };
 
 namespace Detail {
-Any PutObject(std::shared_ptr<void> object, const Object* face);
+Any PutObject(std::shared_ptr<Object> object);
 // The held class object, or null when there is none or the value is of another kind.
 Object* HeldObject(const Any& any);
 }  // namespace Detail
@@ -176,9 +176,11 @@ struct AnyTraits<std::shared_ptr<T>> {
   static constexpr bool kPolymorphic = std::is_polymorphic_v<T>;
   static Any Put(std::shared_ptr<T> value) {
     if (!value) return Any();
-    if constexpr (kPolymorphic) {
-      Object* face = dynamic_cast<Object*>(const_cast<std::remove_const_t<T>*>(value.get()));
-      return Detail::PutObject(std::shared_ptr<void>(std::move(value), face), face);
+    if constexpr (std::is_base_of_v<Object, T>) {
+      return Detail::PutObject(std::const_pointer_cast<std::remove_const_t<T>>(std::move(value)));
+    } else if constexpr (kPolymorphic) {  // an interface: its object is described too
+      return Detail::PutObject(
+          std::dynamic_pointer_cast<Object>(std::const_pointer_cast<std::remove_const_t<T>>(value)));
     } else {
       return Any(TypeOf<T>(), std::const_pointer_cast<std::remove_const_t<T>>(std::move(value)));
     }

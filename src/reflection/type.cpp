@@ -91,9 +91,14 @@ void Any::ThrowInvalidCast(const Type& wanted) const {
                          "' to type '" + wanted.FullName() + "'.");
 }
 
-Any Detail::PutObject(std::shared_ptr<void> object, const Object* face) {
-  if (!face) throw InvalidCastError("The object has no description");
-  return Any(face->RuntimeType(), std::move(object));
+Any Detail::PutObject(std::shared_ptr<Object> object) {
+  if (!object) throw InvalidCastError("The object has no description");
+  const Type& type = object->RuntimeType();
+  return Any(type, std::move(object));
+}
+
+Any Detail::PutNew(Object* object) {
+  return PutObject(std::shared_ptr<Object>(object));
 }
 
 Object* Detail::HeldObject(const Any& any) {

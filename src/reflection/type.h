@@ -147,11 +147,19 @@ struct MapOps {
   const Type& (*key)();
   const Type& (*value)();
   int32_t (*count)(const void* map);
-  void (*visit)(const void* map, const std::function<void(const Any& key, const Any& value)>& visitor);
+  void (*visit)(const void* map, void* context, void (*each)(void* context, const Any& key, const Any& value));
   Any (*get)(const void* map, const Any& key);  // none for an absent key
   void (*put)(void* map, const Any& key, const Any& value);
   void (*add)(void* map, const Any& key, const Any& value);  // a DuplicateKeyError for a present key
   Any (*create)(int32_t capacity);
+
+  // Calls `each(key, value)` for every entry in the map's order.
+  template <class F>
+  void ForEach(const void* map, F&& each) const {
+    visit(map, &each, [](void* context, const Any& key, const Any& value) {
+      (*static_cast<std::remove_reference_t<F>*>(context))(key, value);
+    });
+  }
 };
 
 // ---- The record -----------------------------------------------------------------------------------------------------

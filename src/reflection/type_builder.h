@@ -26,10 +26,12 @@ inline constexpr SlotOps kSlotOps{
     [](void* slot, const Any& value) { *static_cast<F*>(slot) = value.As<F>(); },
 };
 
+Any PutNew(Object* object);
+
 template <class T>
 Any CreateDefault() {
   if constexpr (std::is_base_of_v<Object, T>) {
-    return Any(std::make_shared<T>());
+    return PutNew(new T());  // keeps the counting out of every class's code
   } else {
     return Any(T());
   }
@@ -334,9 +336,9 @@ inline constexpr MapOps kMapOps{
     &TypeOf<K>,
     &TypeOf<V>,
     [](const void* map) -> int32_t { return static_cast<const M*>(map)->Count(); },
-    [](const void* map, const std::function<void(const Any&, const Any&)>& visitor) {
+    [](const void* map, void* context, void (*each)(void*, const Any&, const Any&)) {
       for (const auto& entry : *static_cast<const M*>(map))
-        visitor(AnyTraits<K>::Put(entry.Key), AnyTraits<V>::Put(entry.Value));
+        each(context, AnyTraits<K>::Put(entry.Key), AnyTraits<V>::Put(entry.Value));
     },
     [](const void* map, const Any& key) -> Any {
       V value{};
