@@ -46,3 +46,6 @@ quarn_folder(lua USES reflection)
 quarn_folder(net USES io files)
 quarn_folder(data USES lua files io)
 quarn_folder(protocol USES net data)
+
+add_executable(client ${PROJECT_SOURCE_DIR}/app/main.cpp)
+target_link_libraries(client PRIVATE engine)

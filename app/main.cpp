@@ -1,0 +1,50 @@
+// The client program: starts the frame loop and ends with it.
+
+#include <charconv>
+#include <csignal>
+#include <cstdio>
+#include <cstring>
+#include <string_view>
+
+#include "core/log/logger.h"
+#include "engine/frame_loop.h"
+
+namespace {
+
+using namespace QuarnCore;
+
+Engine::FrameLoop* running = nullptr;
+
+int Usage(FILE* out) {
+  std::fputs(
+      "usage: client [--frames N]\n"
+      "  --frames N   end after N frames; without it the client runs until it is interrupted\n",
+      out);
+  return out == stdout ? 0 : 2;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  int64_t frames = 0;
+  for (int i = 1; i < argc; ++i) {
+    std::string_view option = argv[i];
+    if (option == "--help") return Usage(stdout);
+    if (option != "--frames" || i + 1 == argc) return Usage(stderr);
+    std::string_view value = argv[++i];
+    auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), frames);
+    if (error != std::errc() || end != value.data() + value.size() || frames < 1) return Usage(stderr);
+  }
+
+  Engine::FrameLoop loop;
+  running = &loop;
+  for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { running->Quit(); });
+
+  auto log = Log::LoggerFactory::GetLogger("Client");
+  loop.OnUpdate.Subscribe([&](float) {
+    if (loop.FrameCount() == 0) log->InfoFormat("Ready at {0} frames a second", loop.TargetFrameRate);
+  });
+  loop.OnQuit.Subscribe([&] { log->InfoFormat("Ended after {0} frames", loop.FrameCount()); });
+  loop.Run(frames);
+  return 0;
+}
