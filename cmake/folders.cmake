@@ -35,7 +35,7 @@ function(quarn_folder name)
 endfunction()
 
 # Lowest first: a folder may use only those above its own line.
-quarn_folder(core LIBS Threads::Threads crypto icui18n icuuc)
+quarn_folder(core LIBS Threads::Threads crypto icui18n icuuc backtrace)
 quarn_folder(reflection USES core)
 quarn_folder(io USES reflection)
 quarn_folder(files USES io)

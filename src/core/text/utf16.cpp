@@ -217,6 +217,24 @@ std::string Substring(std::string_view text, size_t start, size_t count) {
   return FromUnits(std::u16string_view(units).substr(std::min(start, units.size()), count));
 }
 
+std::string Repair(std::string_view text) {
+  auto broken = [](char32_t code) { return (code & ~char32_t{0x7FF}) == 0xD800; };
+  bool sound = true;
+  Walk(
+      text, [](const char*, size_t) {},
+      [&](char32_t code, size_t bytes) { sound = sound && bytes > 1 && !broken(code); });
+  if (sound) {
+    return std::string(text);
+  }
+  std::u16string units = ToUnits(text);
+  std::string repaired;
+  WalkUnits(reinterpret_cast<const uint8_t*>(units.data()), units.size(), [&](char32_t code) {
+    char buffer[4];
+    repaired.append(buffer, PutUtf8(broken(code) ? kReplacement : code, buffer));
+  });
+  return repaired;
+}
+
 size_t ByteAtUnit(std::string_view text, size_t unit) {
   size_t units = 0;
   size_t byte = 0;

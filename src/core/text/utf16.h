@@ -23,6 +23,9 @@ std::string FromUnits(std::u16string_view units);
 // `count` units from unit `start`, cut to the text's end. A cut through a pair leaves its half.
 std::string Substring(std::string_view text, size_t start, size_t count = std::string_view::npos);
 
+// The text with bytes that are no UTF-8 and halves of pairs replaced by U+FFFD, as it may leave the process.
+std::string Repair(std::string_view text);
+
 // The unit that begins at byte `byte` of `text`, counted from the text's start, and the byte where a unit begins:
 // for positions that never lie inside a pair, such as those of a search.
 inline size_t UnitAtByte(std::string_view text, size_t byte) {

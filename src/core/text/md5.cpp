@@ -1,0 +1,87 @@
+#include "core/text/md5.h"
+
+#include <openssl/evp.h>
+
+#include <cstdio>
+#include <memory>
+#include <vector>
+
+#include "core/errors.h"
+#include "core/memory_stream.h"
+
+namespace QuarnCore {
+namespace {
+
+constexpr size_t kBlock = 1 << 16;
+
+class Digest {
+ public:
+  Digest() { Check(context_ && EVP_DigestInit_ex(context_.get(), EVP_md5(), nullptr)); }
+
+  void Add(std::span<const uint8_t> data) { Check(EVP_DigestUpdate(context_.get(), data.data(), data.size())); }
+  std::string Finish() {
+    uint8_t digest[EVP_MAX_MD_SIZE];
+    unsigned size = 0;
+    Check(EVP_DigestFinal_ex(context_.get(), digest, &size));
+    return CMD5::ToHexString({digest, size});
+  }
+
+ private:
+  static void Check(bool done) {
+    if (!done) {
+      throw InvalidOperationError("The MD5 digest is not available");
+    }
+  }
+  std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context_{EVP_MD_CTX_new(), &EVP_MD_CTX_free};
+};
+
+}  // namespace
+
+std::string CMD5::ToHexString(std::span<const uint8_t> data) {
+  std::string hex;
+  hex.reserve(2 * data.size());
+  for (uint8_t byte : data) {
+    hex += "0123456789abcdef"[byte >> 4];
+    hex += "0123456789abcdef"[byte & 15];
+  }
+  return hex;
+}
+
+std::string CMD5::CalculateMD5(IO::Stream& stream) {
+  Digest digest;
+  std::vector<uint8_t> block(kBlock);
+  while (int32_t count = stream.Read(block)) {
+    digest.Add({block.data(), static_cast<size_t>(count)});
+  }
+  return digest.Finish();
+}
+
+std::string CMD5::CalculateMD5(std::span<const uint8_t> data) {
+  Digest digest;
+  digest.Add(data);
+  return digest.Finish();
+}
+
+std::string CMD5::CalculateMD5(std::string_view text, const TextEncoding& encoding) {
+  std::string bytes = encoding.GetBytes(text);
+  return CalculateMD5(std::span(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()));
+}
+
+std::string CMD5::CalculateMD5(const std::filesystem::directory_entry& file) {
+  std::unique_ptr<std::FILE, int (*)(std::FILE*)> input(std::fopen(file.path().c_str(), "rb"), &std::fclose);
+  Digest digest;
+  std::vector<uint8_t> block(kBlock);
+  while (input) {
+    size_t count = std::fread(block.data(), 1, block.size(), input.get());
+    if (count == 0) {
+      break;
+    }
+    digest.Add({block.data(), count});
+  }
+  if (!input || std::ferror(input.get())) {
+    throw IOError("Cannot read file: " + file.path().string());
+  }
+  return digest.Finish();
+}
+
+}  // namespace QuarnCore

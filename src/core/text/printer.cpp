@@ -1,0 +1,61 @@
+#include "core/text/printer.h"
+
+#include <cxxabi.h>
+
+#include <cstdlib>
+#include <memory>
+#include <sstream>
+#include <typeinfo>
+
+#include "core/log/exception_ext.h"
+#include "core/text/text_utils.h"
+
+namespace QuarnCore::Printer {
+namespace {
+
+// "QuarnCore.IOError"
+std::string ClassName(const std::exception& err) {
+  const char* raw = typeid(err).name();
+  std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(raw, nullptr, nullptr, nullptr), &std::free);
+  return CUtils::ReplaceAll(name ? name.get() : raw, "::", ".");
+}
+
+void PrintError(const std::exception& err, std::string_view label, std::ostream& output, const ErrorPrinter& format) {
+  if (format) {
+    format(err, output);
+  } else {
+    output << label << ClassName(err) << " : " << err.what() << ExceptionExt::StackTrim(err) << '\n';
+  }
+}
+
+}  // namespace
+
+void PrintTitle(std::ostream& output, std::string_view name, const TextArg& value, std::string_view prefix,
+                int32_t namePlaceHolder) {
+  output << prefix << CUtils::FillPlaceHolder("[" + std::string(name), namePlaceHolder, ' ', 1) << " : "
+         << value.ToString() << "]\n";
+}
+
+void PrintLine(std::ostream& output, std::string_view name, const TextArg& value, std::string_view prefix,
+               int32_t namePlaceHolder, std::string_view suffix) {
+  output << prefix << CUtils::FillPlaceHolder(name, namePlaceHolder, ' ', 1) << " = " << value.ToString() << suffix
+         << '\n';
+}
+
+void PrintLineSeparator(std::ostream& output, int32_t totalPlaceHolder) {
+  output << CUtils::SequenceChar('-', totalPlaceHolder) << '\n';
+}
+
+void FullStackTrace(const std::exception& err, std::ostream& output, const ErrorPrinter& format) {
+  PrintError(err, "Exception : ", output, format);
+  ExceptionExt::EachInner(err,
+                          [&](const std::exception& inner) { PrintError(inner, "InnerException : ", output, format); });
+}
+
+std::string FullStackTrace(const std::exception& err, const ErrorPrinter& format) {
+  std::ostringstream output;
+  FullStackTrace(err, output, format);
+  return output.str();
+}
+
+}  // namespace QuarnCore::Printer
