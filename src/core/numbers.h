@@ -17,6 +17,13 @@ constexpr Int TruncateTo(double value) {
   return std::numeric_limits<Int>::max();
 }
 
+// The nearest 32-bit value: for sums made in 64 bits because they can pass 32.
+constexpr int32_t ClampToInt(int64_t value) {
+  if (value > std::numeric_limits<int32_t>::max()) return std::numeric_limits<int32_t>::max();
+  if (value < std::numeric_limits<int32_t>::min()) return std::numeric_limits<int32_t>::min();
+  return static_cast<int32_t>(value);
+}
+
 constexpr int32_t TruncateToInt(double value) {
   return TruncateTo<int32_t>(value);
 }

@@ -1,22 +1,21 @@
 #include "geometry/rectangle.h"
 
-#include <algorithm>
-
+#include "geometry/cmath.h"
 #include "geometry/value_text.h"
 
 namespace QuarnCore::Geometry {
 
 RectangleF RectangleF::Intersect(const RectangleF& value1, const RectangleF& value2) {
   if (!value1.Intersects(value2)) return Empty;
-  const float x = std::max(value1.X, value2.X);
-  const float y = std::max(value1.Y, value2.Y);
-  return {x, y, std::min(value1.Right(), value2.Right()) - x, std::min(value1.Bottom(), value2.Bottom()) - y};
+  const float x = CMath::Max(value1.X, value2.X);
+  const float y = CMath::Max(value1.Y, value2.Y);
+  return {x, y, CMath::Min(value1.Right(), value2.Right()) - x, CMath::Min(value1.Bottom(), value2.Bottom()) - y};
 }
 
 RectangleF RectangleF::Union(const RectangleF& value1, const RectangleF& value2) {
-  const float x = std::min(value1.X, value2.X);
-  const float y = std::min(value1.Y, value2.Y);
-  return {x, y, std::max(value1.Right(), value2.Right()) - x, std::max(value1.Bottom(), value2.Bottom()) - y};
+  const float x = CMath::Min(value1.X, value2.X);
+  const float y = CMath::Min(value1.Y, value2.Y);
+  return {x, y, CMath::Max(value1.Right(), value2.Right()) - x, CMath::Max(value1.Bottom(), value2.Bottom()) - y};
 }
 
 std::string RectangleF::ToString() const {
