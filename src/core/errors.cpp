@@ -13,6 +13,9 @@ Exception::Exception(std::string message, std::exception_ptr inner, std::source_
   state_ = std::make_shared<const State>(State{std::move(message), std::move(inner), std::move(stack)});
 }
 
+Exception::Exception(std::string message, Stack stack)
+    : state_(std::make_shared<const State>(State{std::move(message), nullptr, std::move(stack.text)})) {}
+
 std::string MessageOf(const std::exception_ptr& error) {
   if (!error) return "null";
   try {

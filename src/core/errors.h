@@ -21,6 +21,13 @@ class Exception : public std::exception {
   // "   at function (file:line)".
   const std::string& StackTrace() const { return state_->stack; }
 
+ protected:
+  // For errors that come with a stack trace of their own, such as a script's.
+  struct Stack {
+    std::string text;
+  };
+  Exception(std::string message, Stack stack);
+
  private:
   struct State {
     std::string message;

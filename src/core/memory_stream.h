@@ -47,6 +47,7 @@ class Stream {
   virtual void SetPosition(int64_t value) = 0;
   virtual int64_t Length() const = 0;
   virtual void SetLength(int64_t value) = 0;
+  int64_t BytesLeft() const { return Length() - Position(); }
   virtual void Flush() {}
   virtual void Dispose() {}
 

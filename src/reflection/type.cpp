@@ -194,9 +194,17 @@ void TypeBuilder::Container(std::string_view definition, TypeKind kind,
   Start(name, kind);
   type_.arguments_ = arguments;
   type_.base_ = &TypeOf<Any>();
+  type_.rank_ = kind == TypeKind::Array;
   type_.list_ = list;
   type_.map_ = map;
   type_.create_ = create;
+}
+
+void TypeBuilder::MultiArray(const Type& (*element)(), int rank, const GridOps* grid, Any (*create)()) {
+  Container("", TypeKind::Array, {element}, nullptr, nullptr, create);
+  type_.fullName_.insert(type_.fullName_.size() - 1, static_cast<size_t>(rank - 1), ',');
+  type_.rank_ = rank;
+  type_.grid_ = grid;
 }
 
 }  // namespace QuarnCore

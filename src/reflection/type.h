@@ -143,6 +143,15 @@ struct ListOps {
   Any (*create)(int32_t count);               // `count` default elements for arrays, room for them for lists
 };
 
+// Arrays of two dimensions.
+struct GridOps {
+  const Type& (*element)();
+  int32_t (*length)(const void* grid, size_t dimension);
+  Any (*get)(const void* grid, int32_t x, int32_t y);
+  void (*set)(void* grid, int32_t x, int32_t y, const Any& value);
+  Any (*create)(int32_t width, int32_t height);  // of default elements
+};
+
 struct MapOps {
   const Type& (*key)();
   const Type& (*value)();
@@ -227,7 +236,9 @@ class Type {
   int EnumBytes() const { return enumBytes_; }
   bool IsEnumSigned() const { return enumSigned_; }
 
-  const ListOps* List() const { return list_; }  // lists and arrays
+  const ListOps* List() const { return list_; }  // lists and arrays of one dimension
+  const GridOps* Grid() const { return grid_; }  // arrays of two
+  int Rank() const { return rank_; }             // dimensions of an array, 0 for others
   const MapOps* Map() const { return map_; }
 
   // A new default value: an empty container, zero, or an object by its constructor without arguments. Fails with
@@ -253,7 +264,9 @@ class Type {
   std::vector<MethodInfo> methods_;
   std::vector<ConstructorInfo> constructors_;
   std::vector<EnumValueInfo> values_;
+  int rank_ = 0;
   const ListOps* list_ = nullptr;
+  const GridOps* grid_ = nullptr;
   const MapOps* map_ = nullptr;
   Any (*create_)() = nullptr;
   bool (*equals_)(const void*, const void*) = nullptr;  // of plain structures

@@ -14,6 +14,8 @@ template <class T>
 class ArrayList;
 template <class T>
 class Array;
+template <class T, size_t Rank>
+class MultiArray;
 template <class K, class V, class C>
 class HashMap;
 
@@ -182,6 +184,7 @@ class TypeBuilder {
   void Builtin(std::string_view fullName, TypeKind kind, Any (*create)());
   void Container(std::string_view definition, TypeKind kind, std::initializer_list<const Type& (*)()> arguments,
                  const ListOps* list, const MapOps* map, Any (*create)());
+  void MultiArray(const Type& (*element)(), int rank, const GridOps* grid, Any (*create)());
 
  private:
   void Start(std::string_view fullName, TypeKind kind);
@@ -328,6 +331,27 @@ struct Describer<Array<T>> {
   static void Run(TypeBuilder& builder) {
     builder.Container("", TypeKind::Array, {&TypeOf<T>}, &kListOps<Array<T>, T, false>, nullptr,
                       [] { return Any(std::make_shared<Array<T>>()); });
+  }
+};
+
+template <class A, class T>
+inline constexpr GridOps kGridOps{
+    &TypeOf<T>,
+    [](const void* grid, size_t dimension) { return static_cast<const A*>(grid)->Length(dimension); },
+    [](const void* grid, int32_t x, int32_t y) -> Any {
+      return AnyTraits<T>::Put((*static_cast<const A*>(grid))(x, y));
+    },
+    [](void* grid, int32_t x, int32_t y, const Any& value) { (*static_cast<A*>(grid))(x, y) = value.As<T>(); },
+    [](int32_t width, int32_t height) { return Any(std::make_shared<A>(width, height)); },
+};
+
+template <class T, size_t Rank>
+struct Describer<MultiArray<T, Rank>> {
+  using A = MultiArray<T, Rank>;
+  static void Run(TypeBuilder& builder) {
+    const GridOps* grid = nullptr;
+    if constexpr (Rank == 2) grid = &kGridOps<A, T>;
+    builder.MultiArray(&TypeOf<T>, Rank, grid, [] { return Any(std::make_shared<A>()); });
   }
 };
 

@@ -74,7 +74,7 @@ class HashMap {
   }
   ~HashMap() { Release(); }
 
-  std::int32_t Count() const { return used_ - free_count_; }
+  std::int32_t Count() const { return count_; }
 
   // --- reading ---
 
@@ -176,10 +176,10 @@ class HashMap {
   using Iterator = Walker<Entry>;
   using ConstIterator = Walker<const Entry>;
 
-  Iterator begin() { return {this, SkipFree(slots_)}; }
-  Iterator end() { return {this, slots_ + used_}; }
-  ConstIterator begin() const { return {this, SkipFree(slots_)}; }
-  ConstIterator end() const { return {this, slots_ + used_}; }
+  Iterator begin() { return Iterator(*this); }
+  Iterator end() { return {}; }
+  ConstIterator begin() const { return ConstIterator(*this); }
+  ConstIterator end() const { return {}; }
 
   // The keys, or the values, in the map's order. Live, not copied.
   auto Keys() const { return View<ConstIterator, &Entry::Key>{begin(), end()}; }
@@ -229,11 +229,7 @@ class HashMap {
     }
     return nullptr;
   }
-  Slot* SkipFree(Slot* slot) const {
-    const Slot* end = slots_ + used_;
-    while (slot != end && slot->IsFree()) ++slot;
-    return slot;
-  }
+  bool HasGaps() const { return free_head_ != kEnd; }
 
   void Insert(K&& key, V&& value, std::uint32_t hash);
   void Grow(std::int32_t capacity);
@@ -241,10 +237,10 @@ class HashMap {
   void Swap(HashMap& other) noexcept;
 
   Slot* slots_ = nullptr;
+  Slot* end_ = nullptr;  // behind the last slot that was ever filled
   std::int32_t capacity_ = 0;
-  std::int32_t used_ = 0;  // slots filled or freed; those behind were never filled
+  std::int32_t count_ = 0;
   std::int32_t free_head_ = kEnd;
-  std::int32_t free_count_ = 0;
   std::uint32_t version_ = 0;
   std::int32_t shift_ = 0;
   [[no_unique_address]] Comparer comparer_;
@@ -261,13 +257,19 @@ class HashMap<K, V, Comparer>::Walker {
   using reference = E&;
 
   Walker() = default;
-  Walker(const HashMap* map, Slot* at) : map_(map), at_(at), version_(map->version_) {}
+  explicit Walker(const HashMap& map) : map_(&map), at_(map.slots_), run_end_(map.slots_), version_(map.version_) {
+    if (at_ == map.end_ || map.HasGaps()) {
+      NextRun();
+    } else {
+      run_end_ = map.end_;
+    }
+  }
 
   E& operator*() const { return at_->Content(); }
   E* operator->() const { return &at_->Content(); }
   Walker& operator++() {
     if (version_ != map_->version_) ContainerErrors::ChangedDuringWalk();
-    at_ = map_->SkipFree(at_ + 1);
+    if (++at_ == run_end_) NextRun();
     return *this;
   }
   Walker operator++(int) {
@@ -278,8 +280,19 @@ class HashMap<K, V, Comparer>::Walker {
   bool operator==(const Walker& other) const { return at_ == other.at_; }
 
  private:
+  // Without free slots all entries are one run, and a step is one addition; with them every entry is a run of its own.
+  void NextRun() {
+    while (at_ != map_->end_ && at_->IsFree()) ++at_;
+    if (at_ == map_->end_) {
+      at_ = nullptr;
+    } else {
+      run_end_ = at_ + 1;
+    }
+  }
+
   const HashMap* map_ = nullptr;
-  Slot* at_ = nullptr;
+  Slot* at_ = nullptr;  // null at the end
+  const Slot* run_end_ = nullptr;
   std::uint32_t version_ = 0;
 };
 
@@ -313,17 +326,17 @@ struct HashMap<K, V, Comparer>::View {
 
 template <class K, class V, class Comparer>
 void HashMap<K, V, Comparer>::Insert(K&& key, V&& value, std::uint32_t hash) {
-  const bool reuse = free_head_ != kEnd;
-  if (!reuse && used_ == capacity_) Grow(capacity_ < 2 ? 4 : capacity_ * 2);
-  const std::int32_t at = reuse ? free_head_ : used_;
+  const bool reuse = HasGaps();
+  if (!reuse && count_ == capacity_) Grow(capacity_ < 2 ? 4 : capacity_ * 2);
+  const std::int32_t at = reuse ? free_head_ : count_;
   Slot& slot = slots_[at];
   ::new (static_cast<void*>(slot.room)) Entry{std::move(key), std::move(value)};
   if (reuse) {
     free_head_ = FreeLink(slot.next);
-    --free_count_;
   } else {
-    ++used_;
+    ++end_;
   }
+  ++count_;
   std::int32_t& bucket = Bucket(hash);
   slot.hash = hash;
   slot.next = bucket;
@@ -347,7 +360,7 @@ bool HashMap<K, V, Comparer>::TryRemove(Lookup key, V& value) {
   found->Content().~Entry();
   found->next = FreeLink(free_head_);
   free_head_ = at;
-  ++free_count_;
+  --count_;
   ++version_;
   value = std::move(removed.Value);
   return true;
@@ -358,7 +371,8 @@ void HashMap<K, V, Comparer>::Clear() {
   HashMap old(comparer_);
   Swap(old);  // the map is empty before anything is destroyed: a destructor may use it
   old.DestroyEntries();
-  old.used_ = old.free_count_ = 0;
+  old.end_ = old.slots_;
+  old.count_ = 0;
   old.free_head_ = kEnd;
   old.ClearBuckets();
   if (!slots_) Swap(old);
@@ -373,7 +387,9 @@ void HashMap<K, V, Comparer>::Grow(std::int32_t capacity) {
   capacity_ = capacity;
   shift_ = 32 - std::countr_zero(buckets);
   ClearBuckets();
-  for (std::int32_t at = 0; at < used_; ++at) {
+  const std::int32_t used = static_cast<std::int32_t>(end_ - old);
+  end_ = slots_ + used;
+  for (std::int32_t at = 0; at < used; ++at) {
     Slot& from = old[at];
     Slot& to = slots_[at];
     to.next = from.next;
@@ -397,9 +413,9 @@ template <class K, class V, class Comparer>
 void HashMap<K, V, Comparer>::Swap(HashMap& other) noexcept {
   std::swap(slots_, other.slots_);
   std::swap(capacity_, other.capacity_);
-  std::swap(used_, other.used_);
+  std::swap(end_, other.end_);
   std::swap(free_head_, other.free_head_);
-  std::swap(free_count_, other.free_count_);
+  std::swap(count_, other.count_);
   std::swap(shift_, other.shift_);
   std::swap(comparer_, other.comparer_);
   ++version_;

@@ -11,6 +11,8 @@
 
 namespace QuarnCore {
 
+std::size_t HashText(std::string_view text);
+
 // How a HashMap hashes and compares keys of type K. `Lookup` is what its operations take to search with.
 //  - numbers, enumerations and pointers: by value;
 //  - text: by content, searched with a std::string_view and no copy;
@@ -48,7 +50,7 @@ struct KeyComparer<std::string> {
   using Lookup = std::string_view;
 
   static bool IsMissing(Lookup) { return false; }
-  static std::size_t Hash(Lookup key) { return std::hash<std::string_view>()(key); }
+  static std::size_t Hash(Lookup key) { return HashText(key); }
   static bool Equals(const std::string& stored, Lookup key) { return stored == key; }
 };
 
@@ -57,7 +59,7 @@ struct KeyComparer<Text> {
   using Lookup = std::optional<std::string_view>;
 
   static bool IsMissing(const Lookup& key) { return !key; }
-  static std::size_t Hash(const Lookup& key) { return std::hash<std::string_view>()(*key); }
+  static std::size_t Hash(const Lookup& key) { return HashText(*key); }
   static bool Equals(const Text& stored, const Lookup& key) { return *stored == *key; }
 };
 

@@ -1,0 +1,103 @@
+#include "io/clone_utils.h"
+
+#include "io/io_stream_object_pool.h"
+#include "io/object_form.h"
+
+namespace QuarnCore::IO {
+
+namespace {
+
+// Copies nest as deep as the objects do; the registry's limit keeps that from ending the process.
+class CloneLevel {
+ public:
+  explicit CloneLevel(const IExternalizableFactory& factory) {
+    if (depth_ >= factory.NestingLimit()) {
+      throw IOError("Nesting overflow : > " + std::to_string(factory.NestingLimit()));
+    }
+    ++depth_;
+  }
+  ~CloneLevel() { --depth_; }
+  CloneLevel(const CloneLevel&) = delete;
+  CloneLevel& operator=(const CloneLevel&) = delete;
+
+ private:
+  static thread_local int32_t depth_;
+};
+
+thread_local int32_t CloneLevel::depth_ = 0;
+
+const MethodInfo* FindCloneMethod(const Type& type) {
+  for (const Type* owner = &type; owner; owner = owner->BaseType()) {
+    for (const MethodInfo& method : owner->OwnMethods()) {
+      if (method.Name == "Clone" && method.Parameters.empty() && !method.IsStatic) return &method;
+    }
+  }
+  return nullptr;
+}
+
+Any CopyFields(const Type& type, const Any& src) {
+  Any copy = type.Create();
+  for (const Type* owner = &type; owner; owner = owner->BaseType()) {
+    for (const FieldInfo& field : owner->OwnFields()) {
+      if (!field.IsStatic) field.SetValue(copy.Address(), field.GetValue(src.Address()));
+    }
+  }
+  return copy;
+}
+
+}  // namespace
+
+Ref<Object> CloneUtils::CloneObject(const IExternalizableFactory& factory, const Object* src) {
+  if (!src) return nullptr;
+  CloneLevel level(factory);
+  const Type& type = src->RuntimeType();
+  if (const TypeCodec* codec = factory.GetCodec(type)) return codec->Clone(factory, *src);
+  if (IsExternalizable(type)) return CloneThroughStream(factory, nullptr, *src);
+  throw Exception("Can Not Clone Type : " + type.FullName());
+}
+
+Ref<Object> CloneUtils::CloneThroughStream(const IExternalizableFactory& factory, const TypeCodec* codec,
+                                           const Object& src) {
+  const Any made = src.RuntimeType().Create();
+  Ref<Object> copy{made.Pointer(), static_cast<Object*>(made.Address())};
+  auto stream = IOStreamObjectPool::AllocAutoRelease(&factory);
+  if (codec && !codec->IsExternalizable) {
+    codec->DoWrite(stream.Output(), src);
+    stream.Flip();
+    codec->DoRead(stream.Input(), *copy);
+  } else {
+    stream.Output().EncodeExternalizable(static_cast<const IExternalizable&>(src));
+    stream.Flip();
+    stream.Input().DecodeExternalizable(static_cast<IExternalizable&>(*copy));
+  }
+  return copy;
+}
+
+Any CloneUtils::CloneAny(const IExternalizableFactory& factory, const Any& src) {
+  if (src.IsNull()) return src;
+  const Type& type = *src.GetType();
+  CloneLevel level(factory);
+  if (const MethodInfo* clone = FindCloneMethod(type)) return clone->Invoke(src.Address(), {});
+  if (TypeOf<ISerializable>().Accepts(type)) {
+    return Any(CloneObject(factory, Detail::HeldObject(src)));
+  }
+  if (IsValueType(type)) return src;
+  if (const ListOps* list = type.List()) {
+    const int32_t count = list->count(src.Address());
+    Any copy = list->create(count);
+    for (int32_t i = 0; i < count; ++i) {
+      Any item = CloneAny(factory, list->get(src.Address(), i));
+      list->add ? list->add(copy.Address(), item) : list->set(copy.Address(), i, item);
+    }
+    return copy;
+  }
+  if (const MapOps* map = type.Map()) {
+    Any copy = map->create(map->count(src.Address()));
+    map->ForEach(src.Address(),
+                 [&](const Any& key, const Any& value) { map->put(copy.Address(), key, CloneAny(factory, value)); });
+    return copy;
+  }
+  return CopyFields(type, src);
+}
+
+}  // namespace QuarnCore::IO

@@ -1,0 +1,208 @@
+#include "io/input_stream.h"
+
+#include <algorithm>
+
+#include "core/text/utf16.h"
+#include "io/binary_message.h"
+#include "io/object_form.h"
+#include "io/type_names.h"
+#include "io/xml_objects.h"
+
+namespace QuarnCore::IO {
+
+namespace {
+
+void ReadItself(IInputStream& input, Object& value) {
+  static_cast<IExternalizable&>(value).ReadExternal(input);
+}
+
+std::string Hex(int32_t id) {
+  std::string text;
+  for (auto bits = static_cast<uint32_t>(id); bits != 0; bits >>= 4) text.insert(0, 1, "0123456789ABCDEF"[bits & 15]);
+  return text;
+}
+
+}  // namespace
+
+void IInputStream::ReadThrough(void* data, size_t size) {
+  IOUtil::ReadToEnd(*_stream, {static_cast<uint8_t*>(data), size});
+}
+
+uint64_t IInputStream::GetLongGroups(uint8_t first) {
+  constexpr int kMostGroups = 11;
+  uint64_t value = first & 0x7f;
+  uint8_t next = first;
+  for (int group = 1; (next & 0x80) != 0 && group < kMostGroups; ++group) {
+    next = GetU8();
+    value |= static_cast<uint64_t>(next & 0x7f) << (7 * group % 64);
+  }
+  return value;
+}
+
+void IInputStream::Demand(int64_t bytes) const {
+  if (bytes > _stream->BytesLeft()) IOUtil::FailAtEnd();
+}
+
+int32_t IInputStream::Room(int32_t count) const {
+  return static_cast<int32_t>(std::min<int64_t>(count, std::max<int64_t>(_stream->BytesLeft(), 0)));
+}
+
+Text IInputStream::GetUTF() {
+  const int32_t units = GetS16();
+  if (units < 0) return std::nullopt;
+  const size_t size = 2 * static_cast<size_t>(units);
+  if (const uint8_t* taken = _stream->TryTake(size)) return Utf16::Decode(taken, units);
+  std::string image(size, '\0');
+  ReadThrough(image.data(), size);
+  return Utf16::Decode(reinterpret_cast<const uint8_t*>(image.data()), units);
+}
+
+Ref<ByteArray> IInputStream::GetBytes() {
+  const int32_t count = GetS32();
+  if (count > BYTES_LIMIT) throw IOError("Bytes overflow : " + std::to_string(count));
+  if (count < 0) return nullptr;
+  Demand(count);
+  return IOUtil::ReadExpect(*_stream, count);
+}
+
+void IInputStream::GetRawData(std::span<uint8_t> bytes) {
+  IOUtil::ReadToEnd(*_stream, bytes);
+}
+
+void IInputStream::GetRawData(const Ref<ByteArray>& buff, int32_t offset, int32_t count) {
+  IOUtil::ReadToEnd(*_stream, buff, offset, count);
+}
+
+void IInputStream::GetImage(void* image, size_t size) {
+  const int32_t stored = GetS16();
+  if (stored < 1) return;
+  const size_t used = std::min(size, static_cast<size_t>(stored));
+  ReadThrough(image, used);
+  uint8_t rest[64];
+  for (size_t left = stored - used; left > 0;) {
+    const size_t step = std::min(left, sizeof(rest));
+    ReadThrough(rest, step);
+    left -= step;
+  }
+}
+
+TimeSpan IInputStream::GetTimeSpan() {
+  constexpr int64_t kBeyond = INT64_MAX / TimeSpan::TicksPerMillisecond;
+  const auto milliseconds = static_cast<int64_t>(GetVU64());
+  if (milliseconds >= kBeyond || milliseconds <= -kBeyond) {
+    throw OverflowError("TimeSpan overflowed because the duration is too long.");
+  }
+  return TimeSpan(milliseconds * TimeSpan::TicksPerMillisecond);
+}
+
+void IInputStream::FailAtWidth() {
+  throw OverflowError("Value was either too large or too small for the enumeration.");
+}
+
+int32_t IInputStream::GetCount(int32_t least) {
+  const int32_t count = GetVS32();
+  if (count > ARRAY_LIMIT) {
+    throw IOError("Collection overflow : " + std::to_string(count) + " > " + std::to_string(ARRAY_LIMIT));
+  }
+  if (count < -1) throw IOError("Collection count below zero : " + std::to_string(count));
+  if (least > 0) Demand(int64_t{count} * least);
+  return count;
+}
+
+// ---- Objects --------------------------------------------------------------------------------------------------------
+
+Ref<Object> IInputStream::ReadObject(const Type* expected, Ref<Object> offered) {
+  const int32_t id = GetS32();
+  if (id == NULL_MESSAGE_CODE) return nullptr;
+
+  const TypeCodec* codec = nullptr;
+  const Type* type = nullptr;
+  if (id != INVALID_MESSAGE_CODE) {
+    codec = FindCodec(id);
+    if (!codec) throw IOError("Can Not Resolve Message : 0x" + Hex(id) + " : Last Resolved = " + LastResolvedHead());
+    type = &codec->MessageType;
+    last_name_ = &type->FullName();
+  } else {
+    Text name = GetUTF();
+    if (!name) throw Exception("Can Not Resolve Type Name : ");
+    codec = Factory() ? Factory()->GetCodecByName(*name) : nullptr;
+    type = codec ? &codec->MessageType : TypeNames::FindData(*name, expected);
+    if (!type) throw Exception("Can not resolve type : " + *name);
+    last_name_ = nullptr;
+    last_unknown_ = std::move(*name);
+  }
+
+  // A registered generic class stands for all its closed forms: the place it is read for tells which.
+  if (expected && expected != type && !expected->Accepts(*type)) {
+    const bool same_definition = !expected->Arguments().empty() && expected->DefinitionName() == type->DefinitionName();
+    if (!same_definition) {
+      throw InvalidCastError("Unable to cast object of type '" + type->FullName() + "' to type '" +
+                             expected->FullName() + "'.");
+    }
+    type = expected;
+    codec = nullptr;
+  }
+
+  Ref<Object> value;
+  if (offered && &offered->RuntimeType() == type) {
+    value = std::move(offered);
+  } else if (codec) {
+    value = codec->Create();
+  } else {
+    const Any made = type->Create();
+    value = {made.Pointer(), static_cast<Object*>(made.Address())};
+  }
+  const bool itself = codec ? codec->IsExternalizable : IsExternalizable(*type);
+  if (!itself && !codec) throw Exception("Can not read message : " + type->FullName());
+  DecodeBody(*type, itself ? &ReadItself : codec->DoRead, *value);
+  return value;
+}
+
+void IInputStream::DecodeBody(const Type& type, TypeCodec::ReadFunction read, Object& value) {
+  if (!read) throw NullReferenceError("No read function for " + type.FullName());
+  BodyScope body(*this);
+  const ObjectForm form = ObjectForm::Of(type, value);
+  if (form.before) dynamic_cast<IBeforeExternalizable&>(value).BeforeRead(*this);
+  read(*this, value);
+  if (form.after) dynamic_cast<IAfterExternalizable&>(value).AfterRead(*this);
+  body.Done(type, false);
+}
+
+Ref<IExternalizable> IInputStream::GetExtAny() {
+  return std::static_pointer_cast<IExternalizable>(ReadObject(&TypeOf<IExternalizable>(), nullptr));
+}
+
+void IInputStream::DecodeExternalizable(IExternalizable& value) {
+  DecodeBody(value.RuntimeType(), &ReadItself, value);
+}
+
+void IInputStream::DecodeSerializable(const TypeCodec& codec, Object& value) {
+  last_name_ = &codec.MessageType.FullName();
+  DecodeBody(value.RuntimeType(), codec.DoRead, value);
+}
+
+void IInputStream::DecodeValue(const Type& (*type)(), void* value, void (*read)(void*, IInputStream&)) {
+  BodyScope body(*this);
+  read(value, *this);
+  if (body.IsMeasured()) body.Done(type(), false);
+}
+
+BinaryMessage IInputStream::DecodeBinaryMessage(int32_t route, int32_t offset, int32_t count) {
+  BodyScope body(*this);
+  auto message = BinaryMessage::CopyFrom(route, GetBufferSegment(offset, count));
+  if (body.IsMeasured()) {
+    if (const TypeCodec* codec = FindCodec(route)) body.Done(codec->MessageType, false);
+  }
+  return message;
+}
+
+Any IInputStream::GetXmlObject(const Type& type) {
+  const int32_t size = GetS32();
+  if (size < 1) return Any();
+  Demand(size);
+  std::string text(size, '\0');
+  ReadThrough(text.data(), text.size());
+  return XmlObjects::FromText(text, type);
+}
+
+}  // namespace QuarnCore::IO

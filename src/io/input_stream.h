@@ -1,0 +1,418 @@
+#pragma once
+
+#include <concepts>
+#include <cstring>
+#include <type_traits>
+#include <utility>
+
+#include "core/collections/array.h"
+#include "core/collections/array_list.h"
+#include "core/collections/hash_map.h"
+#include "core/date_time.h"
+#include "io/data_type.h"
+#include "io/io_stream.h"
+#include "io/output_stream.h"
+#include "io/type_codec.h"
+
+namespace QuarnCore::IO {
+
+// The typed reader, the twin of IOutputStream. Every read past the end fails with EOFException "EOF of stream".
+//
+// The bytes may come from anywhere: counts and lengths are checked before room is made for them, objects nest only so
+// deep, and a head creates only a registered type, or one described as data, that fits the place it is read for.
+//
+// Collections take the reader of one element: an operation of the stream (`&IInputStream::GetS32`) or a function.
+class IInputStream : public IOStream {
+ public:
+  // A number of any width.
+  template <class T>
+  T GetFixed() {
+    T value;
+    if (const uint8_t* taken = _stream->TryTake(sizeof(T))) [[likely]] {
+      std::memcpy(&value, taken, sizeof(T));
+    } else {
+      ReadThrough(&value, sizeof(T));
+    }
+    return value;
+  }
+  bool GetBool() { return GetFixed<uint8_t>() != 0; }
+  uint8_t GetU8() { return GetFixed<uint8_t>(); }
+  int8_t GetS8() { return GetFixed<int8_t>(); }
+  uint16_t GetU16() { return GetFixed<uint16_t>(); }
+  int16_t GetS16() { return GetFixed<int16_t>(); }
+  uint32_t GetU32() { return GetFixed<uint32_t>(); }
+  int32_t GetS32() { return GetFixed<int32_t>(); }
+  uint64_t GetU64() { return GetFixed<uint64_t>(); }
+  int64_t GetS64() { return GetFixed<int64_t>(); }
+  float GetF32() { return GetFixed<float>(); }
+  double GetF64() { return GetFixed<double>(); }
+  char16_t GetUnicode() { return GetFixed<char16_t>(); }
+
+  int32_t GetVS32() { return USE_VLQ ? static_cast<int32_t>(GroupsToSigned(GetGroups())) : GetS32(); }
+  uint32_t GetVU32() { return USE_VLQ ? static_cast<uint32_t>(GetGroups()) : GetU32(); }
+  int64_t GetVS64() { return USE_VLQ ? GroupsToSigned(GetGroups()) : GetS64(); }
+  uint64_t GetVU64() { return USE_VLQ ? GetGroups() : GetU64(); }
+
+  Text GetUTF();
+  Ref<ByteArray> GetBytes();
+  void GetRawData(std::span<uint8_t> bytes);
+  void GetRawData(const Ref<ByteArray>& buff, int32_t offset, int32_t count);
+  template <PlainStruct T>
+  T GetStruct() {
+    T value{};
+    GetImage(&value, sizeof(T));
+    return value;
+  }
+
+  DateTime GetDateTime() { return DateTime::FromBinary(GetVS64()); }
+  // A span that can't be held is an OverflowError.
+  TimeSpan GetTimeSpan();
+  // A value outside the enumeration's own width is an OverflowError.
+  template <class E>
+  E GetEnum8() {
+    return ToEnum<E>(GetU8());
+  }
+  template <class E>
+  E GetEnum32() {
+    return ToEnum<E>(GetS32());
+  }
+
+  // ---- Objects: a head that names the type, then the body ----
+
+  // An object that is no T is an InvalidCastError; none gives null.
+  template <class T>
+  Ref<T> GetObj() {
+    return CastTo<T>(ReadObject(&TypeOf<T>(), nullptr));
+  }
+  template <class T>
+  Ref<T> GetObjAs() {
+    return GetObj<T>();
+  }
+  Ref<Object> GetObjAny() { return ReadObject(nullptr, nullptr); }
+  // Fills and returns `ret` when it is of the stored type.
+  template <class T>
+  Ref<T> GetExt(const Ref<T>& ret = nullptr) {
+    return CastTo<T>(ReadObject(&TypeOf<T>(), AsObject(ret)));
+  }
+  Ref<IExternalizable> GetExtAny();
+
+  // The body alone, into the given object.
+  void DecodeExternalizable(IExternalizable& value);
+  template <class T>
+  requires(!std::derived_from<T, Object>) void DecodeExternalizable(T& value) {
+    DecodeValue(&TypeOf<T>, &value,
+                [](void* value, IInputStream& input) { static_cast<T*>(value)->ReadExternal(input); });
+  }
+  void DecodeSerializable(const TypeCodec& codec, Object& value);
+  // A copy of `count` bytes at `offset` of the whole memory buffer below. The position stays.
+  BinaryMessage DecodeBinaryMessage(int32_t route, int32_t offset, int32_t count);
+  template <class T>
+  Ref<T> GetXmlObject() {
+    return GetXmlObject(TypeOf<T>()).template As<Ref<T>>();
+  }
+  Any GetXmlObject(const Type& type);
+
+  // The full name of the type that was read last.
+  const std::string& LastResolvedHead() const { return last_name_ ? *last_name_ : last_unknown_; }
+
+  // A presence flag, then the value when there is one.
+  template <class F>
+  bool GetFlag(const F& func) {
+    const bool flag = GetBool();
+    if (flag) func(*this);
+    return flag;
+  }
+  // `read` fills a new T, or gives the value itself.
+  template <class T, class F>
+  Ref<T> TryGetObj(const F& read) {
+    if (!GetBool()) return nullptr;
+    if constexpr (std::is_invocable_v<const F&, IInputStream&>) {
+      return read(*this);
+    } else {
+      auto value = New<T>();
+      read(*this, value);
+      return value;
+    }
+  }
+  template <class T, class F>
+  Ref<T> Decode(const F& decode) {
+    return GetBool() ? Decoded(New<T>(), decode) : nullptr;
+  }
+  template <class T, class F>
+  Ref<T> Decode(const Ref<T>& value, const F& decode) {
+    return GetBool() ? Decoded(value, decode) : nullptr;
+  }
+  template <class T, class F>
+  std::optional<T> TryGetNullable(const F& read) {
+    return GetBool() ? std::optional<T>(read(*this)) : std::nullopt;
+  }
+  template <PlainStruct T>
+  std::optional<T> TryGetStruct() {
+    return GetBool() ? std::optional<T>(GetStruct<T>()) : std::nullopt;
+  }
+
+  // ---- Collections ----
+  // The forms with a container add to it and give the count, -1 for none.
+
+  template <class T, class F, class L>
+  int32_t GetList(const F& action, L& src) {
+    const int32_t count = GetCount();
+    if (count > 0) src.EnsureCapacity(src.Count() + Room(count));
+    for (int32_t i = 0; i < count; ++i) src.Add(GetItem<T>(action));
+    return count;
+  }
+  template <class T, class F>
+  Ref<ArrayList<T>> GetList(const F& action) {
+    return GetGenericList<ArrayList<T>, T>(action);
+  }
+  template <class L, class T, class F>
+  Ref<L> GetGenericList(const F& action) {
+    auto list = New<L>();
+    return GetList<T>(action, *list) < 0 ? nullptr : list;
+  }
+  template <class T, class F>
+  Ref<Array<T>> GetArray(const F& action) {
+    const int32_t count = GetCount();
+    if (count < 0) return nullptr;
+    // Elements that take no bytes may be more than the bytes left; they come one by one.
+    if (Room(count) < count) return ToArray<T>(count, action);
+    auto array = New<Array<T>>(count);
+    for (T& item : *array) item = GetItem<T>(action);
+    return array;
+  }
+  template <class K, class V, class FK, class FV, class M>
+  int32_t GetMap(const FK& k_action, const FV& v_action, M& src) {
+    const int32_t count = GetCount();
+    if (count > 0) src.EnsureCapacity(src.Count() + Room(count));
+    for (int32_t i = 0; i < count; ++i) {
+      K key = GetItem<K>(k_action);
+      src.Put(std::move(key), GetItem<V>(v_action));
+    }
+    return count;
+  }
+  template <class K, class V, class FK, class FV>
+  Ref<HashMap<K, V>> GetMap(const FK& k_action, const FV& v_action) {
+    return GetGenericMap<HashMap<K, V>, K, V>(k_action, v_action);
+  }
+  template <class M, class K, class V, class FK, class FV>
+  Ref<M> GetGenericMap(const FK& k_action, const FV& v_action) {
+    auto map = New<M>();
+    return GetMap<K, V>(k_action, v_action, *map) < 0 ? nullptr : map;
+  }
+
+  Ref<ArrayList<Text>> GetUTFList() { return GetList<Text>(&IInputStream::GetUTF); }
+  template <class L>
+  int32_t GetUTFList(L& src) {
+    return GetList<Text>(&IInputStream::GetUTF, src);
+  }
+  Ref<Array<Text>> GetUTFArray() { return GetArray<Text>(&IInputStream::GetUTF); }
+  template <class L>
+  Ref<L> GetGenericUTFList() {
+    return GetGenericList<L, Text>(&IInputStream::GetUTF);
+  }
+  // Objects with their heads.
+  template <class T>
+  Ref<ArrayList<Ref<T>>> GetListAny() {
+    return GetList<Ref<T>>(&IInputStream::GetExtOf<T>);
+  }
+  template <class T, class L>
+  int32_t GetListAny(L& src) {
+    return GetList<Ref<T>>(&IInputStream::GetExtOf<T>, src);
+  }
+  template <class L, class T>
+  Ref<L> GetGenericListAny() {
+    return GetGenericList<L, Ref<T>>(&IInputStream::GetExtOf<T>);
+  }
+  // Bodies alone, each read into a new T.
+  template <class T>
+  Ref<ArrayList<Ref<T>>> GetExtListNoHead() {
+    return GetList<Ref<T>>(&IInputStream::GetNewBody<T>);
+  }
+  template <class T, class L>
+  int32_t GetExtListNoHead(L& src) {
+    return GetList<Ref<T>>(&IInputStream::GetNewBody<T>, src);
+  }
+  template <class L, class T>
+  Ref<L> GetGenericExtListNoHead() {
+    return GetGenericList<L, Ref<T>>(&IInputStream::GetNewBody<T>);
+  }
+  template <class T>
+  Ref<Array<Ref<T>>> GetExtArrayNoHead() {
+    return GetArray<Ref<T>>(&IInputStream::GetNewBody<T>);
+  }
+  template <class T>
+  Ref<Array<T>> GetStructArrayNoHead() {
+    return GetArray<T>(&IInputStream::GetValueBody<T>);
+  }
+  template <class T>
+  Ref<ArrayList<T>> GetStructListNoHead() {
+    return GetList<T>(&IInputStream::GetValueBody<T>);
+  }
+  // Plain structures, each with its size.
+  template <class T>
+  Ref<ArrayList<T>> GetStructList() {
+    return GetList<T>(&IInputStream::GetStruct<T>);
+  }
+  template <class T>
+  Ref<Array<T>> GetStructArray() {
+    return GetArray<T>(&IInputStream::GetStruct<T>);
+  }
+  // Objects behind a presence flag each. `create` is called for every element, also for one that is none.
+  template <class T, class F>
+  Ref<ArrayList<Ref<T>>> DecodeList(const F& decode) {
+    return GetList<Ref<T>>([&] { return Decode<T>(decode); });
+  }
+  template <class T, class C, class F>
+  Ref<ArrayList<Ref<T>>> DecodeList(const C& create, const F& decode) {
+    return GetList<Ref<T>>([&] {
+      Ref<T> value = create();
+      return Decode<T>(value, decode);
+    });
+  }
+
+  // ---- Values that name their own type ----
+
+  // `type` receives the tag. `expect` is the type of the place the value is read for, if there is one.
+  Any GetData(const Type* expect, DataType& type);
+  Any GetData(DataType& type) { return GetData(nullptr, type); }
+  Any GetData() {
+    DataType type;
+    return GetData(nullptr, type);
+  }
+  // A value of another kind is an InvalidCastError.
+  template <class T>
+  T GetData() {
+    DataType type;
+    return GetData(&TypeOf<T>(), type).template As<T>();
+  }
+  template <class T>
+  Ref<ArrayList<T>> GetDataList() {
+    return GetList<T>(&IInputStream::GetDataOf<T>);
+  }
+  template <class T, class L>
+  int32_t GetDataList(L& src) {
+    return GetList<T>(&IInputStream::GetDataOf<T>, src);
+  }
+  template <class T>
+  Ref<Array<T>> GetDataArray() {
+    return GetArray<T>(&IInputStream::GetDataOf<T>);
+  }
+  template <class K, class V>
+  Ref<HashMap<K, V>> GetDataMap() {
+    return GetMap<K, V>(&IInputStream::GetDataOf<K>, &IInputStream::GetDataOf<V>);
+  }
+  template <class K, class V, class M>
+  int32_t GetDataMap(M& src) {
+    return GetMap<K, V>(&IInputStream::GetDataOf<K>, &IInputStream::GetDataOf<V>, src);
+  }
+
+  // The count in front of a collection whose elements take at least `least` bytes each; -1 for none.
+  int32_t GetCount(int32_t least = 0);
+
+ protected:
+  using IOStream::IOStream;
+
+ private:
+  void ReadThrough(void* data, size_t size);
+
+  static int64_t GroupsToSigned(uint64_t groups) {
+    const auto half = static_cast<int64_t>(groups >> 1);
+    if ((groups & 1) == 0) return half;
+    return half == 0 ? INT64_MIN : -half;  // the smallest number has no image but the 1 that nothing else has
+  }
+  uint64_t GetGroups() {
+    const uint8_t first = GetU8();
+    return first < 0x80 ? first : GetLongGroups(first);
+  }
+  uint64_t GetLongGroups(uint8_t first);
+  void GetImage(void* image, size_t size);
+
+  template <class E>
+  static E ToEnum(int32_t number) {
+    using U = std::underlying_type_t<E>;
+    if (!std::in_range<U>(number)) FailAtWidth();
+    return static_cast<E>(static_cast<U>(number));
+  }
+  [[noreturn]] static void FailAtWidth();
+
+  void Demand(int64_t bytes) const;  // fails when fewer are left
+  // How many elements to make room for: never more than there are bytes left.
+  int32_t Room(int32_t count) const;
+
+  template <class T, class F>
+  T GetItem(const F& action) {
+    if constexpr (std::is_member_function_pointer_v<F>) {
+      return (this->*action)();
+    } else if constexpr (std::is_invocable_v<const F&, IInputStream&>) {
+      return action(*this);
+    } else {
+      return action();
+    }
+  }
+  template <class T, class F>
+  Ref<Array<T>> ToArray(int32_t count, const F& action) {
+    ArrayList<T> items;
+    for (int32_t i = 0; i < count; ++i) items.Add(GetItem<T>(action));
+    auto array = New<Array<T>>(count);
+    for (int32_t i = 0; i < count; ++i) (*array)[i] = std::move(items[i]);
+    return array;
+  }
+  template <class T>
+  Ref<T> GetExtOf() {
+    return CastTo<T>(GetExtAny());
+  }
+  template <class T>
+  Ref<T> GetNewBody() {
+    auto value = New<T>();
+    DecodeExternalizable(*value);
+    return value;
+  }
+  template <class T>
+  T GetValueBody() {
+    T value{};
+    DecodeExternalizable(value);
+    return value;
+  }
+  template <class T>
+  T GetDataOf() {
+    return GetData().As<T>();
+  }
+  template <class T, class F>
+  Ref<T> Decoded(Ref<T> value, const F& decode) {
+    decode(value, *this);
+    return value;
+  }
+
+  template <class T>
+  static Ref<T> CastTo(Ref<Object> value) {
+    if constexpr (std::derived_from<T, Object>) {
+      return std::static_pointer_cast<T>(std::move(value));
+    } else {
+      return std::dynamic_pointer_cast<T>(std::move(value));
+    }
+  }
+  template <class T>
+  static Ref<Object> AsObject(const Ref<T>& value) {
+    if constexpr (std::derived_from<T, Object>) {
+      return value;
+    } else {
+      return std::dynamic_pointer_cast<Object>(value);
+    }
+  }
+
+  // The object fits `expected`; `offered` is filled instead of a new one when it is of the stored type.
+  Ref<Object> ReadObject(const Type* expected, Ref<Object> offered);
+  void DecodeBody(const Type& type, TypeCodec::ReadFunction read, Object& value);
+  void DecodeValue(const Type& (*type)(), void* value, void (*read)(void*, IInputStream&));
+
+  Any GetEnumData(const Type* expect);
+  Any GetArrayData(const Type* expect);
+  Any GetListData(const Type* expect);
+  Any GetMapData(const Type* expect);
+  Any GetFieldsData(const Type* expect);
+
+  const std::string* last_name_ = nullptr;  // of a described type
+  std::string last_unknown_;                // a name as it was read
+};
+
+}  // namespace QuarnCore::IO

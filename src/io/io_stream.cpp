@@ -1,0 +1,91 @@
+#include "io/io_stream.h"
+
+#include "io/type_codec.h"
+
+namespace QuarnCore::IO {
+
+namespace {
+
+// Stands below a typed stream that has no byte stream.
+class NoStream final : public Stream {
+ public:
+  int32_t Read(std::span<uint8_t>) override { Fail(); }
+  void Write(std::span<const uint8_t>) override { Fail(); }
+  int64_t Position() const override { Fail(); }
+  void SetPosition(int64_t) override { Fail(); }
+  int64_t Length() const override { Fail(); }
+  void SetLength(int64_t) override { Fail(); }
+
+ private:
+  [[noreturn]] static void Fail() { throw NullReferenceError("The typed stream has no byte stream"); }
+};
+
+NoStream no_stream;
+
+}  // namespace
+
+IOStream::IOStream(Stream* stream, const IExternalizableFactory* factory) {
+  SetStream(stream);
+  SetFactory(factory);
+}
+
+IOStream::~IOStream() = default;
+
+void IOStream::SetFactory(const IExternalizableFactory* factory) {
+  factory_ = factory;
+  last_codec_ = nullptr;
+  ARRAY_LIMIT = factory ? factory->ArrayLimit() : DEFAULT_ARRAY_LIMIT;
+  BYTES_LIMIT = factory ? factory->BytesLimit() : DEFAULT_BYTES_LIMIT;
+  NESTING_LIMIT = factory ? factory->NestingLimit() : DEFAULT_NESTING_LIMIT;
+  if (factory) USE_VLQ = factory->UseVLQ();
+}
+
+void IOStream::Renew(Stream* stream, const IExternalizableFactory* factory) {
+  USE_VLQ = false;
+  Statistics = false;
+  disposed_ = false;
+  SetStream(stream);
+  SetFactory(factory);
+}
+
+void IOStream::SetStream(Stream* stream) {
+  _stream = stream ? stream : &no_stream;
+}
+
+Stream* IOStream::GetStream() const {
+  return _stream == &no_stream ? nullptr : _stream;
+}
+
+ByteSegment IOStream::GetBufferSegment(int32_t offset, int32_t count) const {
+  const auto* memory = dynamic_cast<const MemoryStream*>(_stream);
+  if (!memory) throw NotImplementedError("The stream has no memory buffer");
+  const ByteSegment segment{memory->GetBuffer(), offset, count};
+  segment.Bytes();  // checks the range
+  return segment;
+}
+
+const TypeCodec* IOStream::FindCodec(const Type& type) {
+  if (last_codec_ && &last_codec_->MessageType == &type) return last_codec_;
+  const TypeCodec* codec = factory_ ? factory_->GetCodec(type) : nullptr;
+  if (codec) last_codec_ = codec;
+  return codec;
+}
+
+const TypeCodec* IOStream::FindCodec(int32_t id) {
+  if (last_codec_ && last_codec_->MessageID == id) return last_codec_;
+  const TypeCodec* codec = factory_ ? factory_->GetCodec(id) : nullptr;
+  if (codec) last_codec_ = codec;
+  return codec;
+}
+
+void IOStream::Dispose() {
+  if (disposed_) return;
+  Disposing();
+  disposed_ = true;  // a failure leaves it to be tried again
+}
+
+void IOStream::FailAtDepth() {
+  throw IOError("Nesting overflow : > " + std::to_string(NESTING_LIMIT));
+}
+
+}  // namespace QuarnCore::IO

@@ -1,0 +1,108 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+
+#include "core/memory_stream.h"
+#include "io/message_statistics.h"
+
+namespace QuarnCore {
+class Type;
+}
+
+namespace QuarnCore::IO {
+
+class IExternalizableFactory;
+class TypeCodec;
+
+// What typed writers and readers share: the byte stream below, the limits that guard against damaged and hostile
+// bytes, and the registry that names types. Used by one thread at a time.
+class IOStream {
+ public:
+  static constexpr int32_t NULL_MESSAGE_CODE = -1;    // heads a null object
+  static constexpr int32_t INVALID_MESSAGE_CODE = 0;  // heads an object whose type has no id; its name follows
+
+  // What streams without a factory and new factories start from.
+  static inline int32_t DEFAULT_ARRAY_LIMIT = 65535;
+  static inline int32_t DEFAULT_BYTES_LIMIT = 10485760;
+  static inline int32_t DEFAULT_NESTING_LIMIT = 500;
+  // The master switch of the statistics; each stream has its own besides.
+  static inline std::atomic<bool> EnableStatistics = true;
+
+  IOStream(const IOStream&) = delete;
+  IOStream& operator=(const IOStream&) = delete;
+  virtual ~IOStream();
+
+  int32_t ARRAY_LIMIT = 0;    // most elements of a collection
+  int32_t BYTES_LIMIT = 0;    // longest byte block
+  int32_t NESTING_LIMIT = 0;  // most objects, lists and maps inside one another
+  bool USE_VLQ = false;       // whether the variable-length operations write groups of 7 bits, or fixed widths
+  bool Statistics = false;
+
+  const IExternalizableFactory* Factory() const { return factory_; }
+  // Takes over the factory's limits and integer form. None restores the default limits and keeps the integer form.
+  void SetFactory(const IExternalizableFactory* factory);
+
+  // Starts anew over another byte stream, with every setting as the factory has it. For streams that pools lend.
+  void Renew(Stream* stream, const IExternalizableFactory* factory);
+
+  // Null detaches; every use then fails until another stream is set.
+  void SetStream(Stream* stream);
+  // Null when there is none.
+  Stream* GetStream() const;
+  int64_t Position() const { return _stream->Position(); }
+  void SetPosition(int64_t value) { _stream->SetPosition(value); }
+  int64_t Length() const { return _stream->Length(); }
+  // A view of the memory stream's whole buffer, `offset` counted from its start. Other byte streams have none.
+  ByteSegment GetBufferSegment(int32_t offset, int32_t count) const;
+
+  // Releases the byte stream if this stream owns it. Later calls do nothing.
+  void Dispose();
+
+ protected:
+  IOStream(Stream* stream, const IExternalizableFactory* factory);
+  virtual void Disposing() {}
+
+  // What stands around the body of every object, list and map that travels as one: the bound on nesting, and the
+  // measure of its bytes while both statistics switches are on.
+  class BodyScope {
+   public:
+    explicit BodyScope(IOStream& stream) : stream_(stream) {
+      if (stream_.depth_ >= stream_.NESTING_LIMIT) stream_.FailAtDepth();
+      if (stream_.Statistics && EnableStatistics.load(std::memory_order_relaxed)) start_ = stream_.Position();
+      ++stream_.depth_;
+    }
+    ~BodyScope() {
+      if (--stream_.depth_ == 0 && stream_.tally_.IsPending()) stream_.tally_.Flush();
+    }
+    BodyScope(const BodyScope&) = delete;
+    BodyScope& operator=(const BodyScope&) = delete;
+
+    bool IsMeasured() const { return start_ >= 0; }
+    // Counts the body once it is complete.
+    void Done(const Type& type, bool sent) {
+      if (IsMeasured()) stream_.tally_.Add(type, stream_.Position() - start_, sent);
+    }
+
+   private:
+    IOStream& stream_;
+    int64_t start_ = -1;
+  };
+
+  // The codec with an id that the factory holds; null when there is none.
+  const TypeCodec* FindCodec(const Type& type);
+  const TypeCodec* FindCodec(int32_t id);
+
+  Stream* _stream;  // never null
+
+ private:
+  [[noreturn]] void FailAtDepth();
+
+  const IExternalizableFactory* factory_ = nullptr;
+  const TypeCodec* last_codec_ = nullptr;  // the elements of a list are mostly of one type
+  StatisticsTally tally_;
+  int32_t depth_ = 0;
+  bool disposed_ = false;
+};
+
+}  // namespace QuarnCore::IO

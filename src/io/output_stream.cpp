@@ -1,0 +1,159 @@
+#include "io/output_stream.h"
+
+#include "core/collections/array.h"
+#include "core/text/utf16.h"
+#include "io/binary_message.h"
+#include "io/object_form.h"
+#include "io/xml_objects.h"
+
+namespace QuarnCore::IO {
+
+namespace {
+
+constexpr size_t kTextLimit = 32766;
+constexpr size_t kStructLimit = 32766;
+
+void WriteItself(IOutputStream& output, const Object& value) {
+  static_cast<const IExternalizable&>(value).WriteExternal(output);
+}
+
+std::span<const uint8_t> Bytes(const void* data, size_t size) {
+  return {static_cast<const uint8_t*>(data), size};
+}
+
+}  // namespace
+
+void IOutputStream::WriteThrough(const void* data, size_t size) {
+  _stream->Write(Bytes(data, size));
+}
+
+void IOutputStream::PutLongGroups(uint64_t value) {
+  uint8_t groups[10];
+  size_t size = 0;
+  for (; value >= 0x80; value >>= 7) groups[size++] = static_cast<uint8_t>(value | 0x80);
+  groups[size++] = static_cast<uint8_t>(value);
+  if (uint8_t* room = _stream->TryRoom(size)) {
+    std::memcpy(room, groups, size);
+  } else {
+    WriteThrough(groups, size);
+  }
+}
+
+void IOutputStream::PutUTF(TextRef text) {
+  if (text.IsNone()) return PutS16(-1);
+  const std::string_view bytes = text.Get();
+  const size_t units = Utf16::Length(bytes);
+  if (units > kTextLimit) {
+    throw IOError("PutUTF overflow : " + std::string(bytes) + "\nSize=" + std::to_string(units));
+  }
+  PutS16(static_cast<int16_t>(units));
+  if (uint8_t* room = _stream->TryRoom(2 * units)) {
+    Utf16::Encode(bytes, room);
+  } else {
+    std::string image(2 * units, '\0');
+    Utf16::Encode(bytes, reinterpret_cast<uint8_t*>(image.data()));
+    WriteThrough(image.data(), image.size());
+  }
+}
+
+void IOutputStream::PutBytes(const Ref<ByteArray>& bytes) {
+  PutBytes(ByteSegment{bytes, 0, bytes ? bytes->Length() : 0});
+}
+
+void IOutputStream::PutBytes(const ByteSegment& bytes) {
+  if (!bytes.array) return PutS32(-1);
+  if (bytes.count > BYTES_LIMIT) throw IOError("Bytes overflow : " + std::to_string(bytes.count));
+  const auto data = bytes.Bytes();
+  PutS32(bytes.count);
+  if (!data.empty()) PutRawData(data);
+}
+
+void IOutputStream::PutRawData(const Ref<ByteArray>& buff, int32_t offset, int32_t count) {
+  PutRawData(ByteSegment{buff, offset, count}.Bytes());
+}
+
+void IOutputStream::PutImage(const void* image, size_t size, const char* type) {
+  if (size > kStructLimit) {
+    throw IOError("PutStruct overflow : " + std::string(type) + " len=" + std::to_string(size));
+  }
+  PutS16(static_cast<int16_t>(size));
+  PutRawData(Bytes(image, size));
+}
+
+void IOutputStream::FailAtWidth() {
+  throw OverflowError("Value was either too large or too small for the enumeration's stored width.");
+}
+
+void IOutputStream::FailAtNone() {
+  throw NullReferenceError("A list without object heads can't hold none");
+}
+
+bool IOutputStream::PutCount(int32_t count) {
+  if (count > ARRAY_LIMIT) {
+    throw IOError("Collection overflow : " + std::to_string(count) + " > " + std::to_string(ARRAY_LIMIT));
+  }
+  PutVS32(count);
+  return count > 0;
+}
+
+// ---- Objects --------------------------------------------------------------------------------------------------------
+
+void IOutputStream::PutObj(const Object* value) {
+  if (!value) return PutS32(NULL_MESSAGE_CODE);
+  const Type& type = value->RuntimeType();
+  if (const TypeCodec* codec = FindCodec(type)) {
+    PutS32(codec->MessageID);
+    return EncodeBody(type, codec->IsExternalizable ? &WriteItself : codec->DoWrite, *value);
+  }
+  if (!IsExternalizable(type)) throw IOError("Can Not Encode Message : " + type.FullName());
+  PutS32(INVALID_MESSAGE_CODE);
+  PutUTF(type.FullName());
+  EncodeBody(type, &WriteItself, *value);
+}
+
+void IOutputStream::PutObj(const Any& value) {
+  if (value.IsNull()) return PutS32(NULL_MESSAGE_CODE);
+  const Object* object = Detail::HeldObject(value);
+  if (!object) throw IOError("Can Not Encode Message : " + value.GetType()->FullName());
+  PutObj(object);
+}
+
+void IOutputStream::EncodeExternalizable(const IExternalizable& value) {
+  EncodeBody(value.RuntimeType(), &WriteItself, value);
+}
+
+void IOutputStream::EncodeSerializable(const TypeCodec& codec, const Object& value) {
+  EncodeBody(value.RuntimeType(), codec.DoWrite, value);
+}
+
+void IOutputStream::EncodeBody(const Type& type, TypeCodec::WriteFunction write, const Object& value) {
+  if (!write) throw NullReferenceError("No write function for " + type.FullName());
+  BodyScope body(*this);
+  const ObjectForm form = ObjectForm::Of(type, value);
+  if (form.before) dynamic_cast<const IBeforeExternalizable&>(value).BeforeWrite(*this);
+  write(*this, value);
+  if (form.after) dynamic_cast<const IAfterExternalizable&>(value).AfterWrite(*this);
+  body.Done(type, true);
+}
+
+void IOutputStream::EncodeValue(const Type& (*type)(), const void* value, void (*write)(const void*, IOutputStream&)) {
+  BodyScope body(*this);
+  write(value, *this);
+  if (body.IsMeasured()) body.Done(type(), true);
+}
+
+void IOutputStream::EncodeBinaryMessage(const BinaryMessage& value) {
+  BodyScope body(*this);
+  PutRawData(value.buffer.Bytes());
+  if (!body.IsMeasured()) return;
+  if (const TypeCodec* codec = FindCodec(value.route)) body.Done(codec->MessageType, true);
+}
+
+void IOutputStream::PutXmlObject(const Any& value) {
+  if (value.IsNull()) return PutS32(-1);
+  const std::string text = XmlObjects::ToText(value);
+  PutS32(static_cast<int32_t>(text.size()));
+  PutRawData(Bytes(text.data(), text.size()));
+}
+
+}  // namespace QuarnCore::IO

@@ -1,0 +1,297 @@
+#pragma once
+
+#include <bit>
+#include <concepts>
+#include <cstring>
+#include <functional>
+#include <type_traits>
+#include <typeinfo>
+#include <utility>
+
+#include "core/date_time.h"
+#include "io/data_type.h"
+#include "io/io_stream.h"
+#include "io/text_ref.h"
+#include "io/type_codec.h"
+
+namespace QuarnCore::IO {
+
+struct BinaryMessage;
+
+static_assert(std::endian::native == std::endian::little, "values are stored as they lie in memory");
+
+// A structure whose plain memory image is its stored form.
+template <class T>
+concept PlainStruct = std::is_trivially_copyable_v<T> && !std::is_pointer_v<T>;
+
+// A value that writes its own body but is no object of its own, such as an element of an array of structures.
+template <class T>
+concept ExternalizableValue = !std::derived_from<T, Object> && requires(const T& value, IOutputStream& output) {
+  value.WriteExternal(output);
+};
+
+// The typed writer. Numbers are little-endian and go straight into the byte stream's buffer where it has one.
+//
+// Collections take the writer of one element: an operation of the stream (`&IOutputStream::PutS32`), or a function of
+// the element.
+class IOutputStream : public IOStream {
+ public:
+  // A number of any width.
+  template <class T>
+  void PutFixed(T value) {
+    if (uint8_t* room = _stream->TryRoom(sizeof(T))) [[likely]] {
+      std::memcpy(room, &value, sizeof(T));
+    } else {
+      WriteThrough(&value, sizeof(T));
+    }
+  }
+  void PutBool(bool value) { PutFixed<uint8_t>(value ? 1 : 0); }
+  void PutU8(uint8_t value) { PutFixed(value); }
+  void PutS8(int8_t value) { PutFixed(value); }
+  void PutU16(uint16_t value) { PutFixed(value); }
+  void PutS16(int16_t value) { PutFixed(value); }
+  void PutU32(uint32_t value) { PutFixed(value); }
+  void PutS32(int32_t value) { PutFixed(value); }
+  void PutU64(uint64_t value) { PutFixed(value); }
+  void PutS64(int64_t value) { PutFixed(value); }
+  void PutF32(float value) { PutFixed(value); }
+  void PutF64(double value) { PutFixed(value); }
+  void PutUnicode(char16_t value) { PutFixed(value); }
+
+  // Groups of 7 bits when USE_VLQ is on, else the fixed width. Signed values are no zigzag: v is 2v, -v is 2v + 1.
+  void PutVS32(int32_t value) { USE_VLQ ? PutGroups(SignedToGroups(value)) : PutS32(value); }
+  void PutVU32(uint32_t value) { USE_VLQ ? PutGroups(value) : PutU32(value); }
+  void PutVS64(int64_t value) { USE_VLQ ? PutGroups(SignedToGroups(value)) : PutS64(value); }
+  void PutVU64(uint64_t value) { USE_VLQ ? PutGroups(value) : PutU64(value); }
+
+  // At most 32766 UTF-16 units.
+  void PutUTF(TextRef text);
+  void PutBytes(const Ref<ByteArray>& bytes);
+  void PutBytes(const ByteSegment& bytes);
+  void PutRawData(std::span<const uint8_t> bytes) { _stream->Write(bytes); }
+  void PutRawData(const Ref<ByteArray>& buff, int32_t offset, int32_t count);
+  template <PlainStruct T>
+  void PutStruct(const T& value) {
+    PutImage(&value, sizeof(T), typeid(T).name());
+  }
+
+  void PutDateTime(DateTime time) { PutVS64(time.ToBinary()); }
+  // Whole milliseconds, truncated toward zero.
+  void PutTimeSpan(TimeSpan time) { PutVU64(static_cast<uint64_t>(time.Ticks() / TimeSpan::TicksPerMillisecond)); }
+  // A value outside the width is an OverflowError.
+  template <class E>
+  void PutEnum8(E value) {
+    PutU8(ToWidth<uint8_t>(value));
+  }
+  template <class E>
+  void PutEnum32(E value) {
+    PutS32(ToWidth<int32_t>(value));
+  }
+
+  // ---- Objects: a head that names the type, then the body ----
+
+  void PutObj(const Object* value);
+  void PutObj(const Any& value);
+  template <class T>
+  void PutObj(const Ref<T>& value) {
+    PutObj(AsObject(value.get()));
+  }
+  template <class T>
+  void PutObjAs(const Ref<T>& value) {
+    PutObj(value);
+  }
+  template <class T>
+  void PutExt(const Ref<T>& value) {
+    PutObj(value);
+  }
+
+  // The body alone.
+  void EncodeExternalizable(const IExternalizable& value);
+  template <ExternalizableValue T>
+  void EncodeExternalizable(const T& value) {
+    EncodeValue(&TypeOf<T>, &value,
+                [](const void* value, IOutputStream& output) { static_cast<const T*>(value)->WriteExternal(output); });
+  }
+  void EncodeSerializable(const TypeCodec& codec, const Object& value);
+  // The message's bytes as they are.
+  void EncodeBinaryMessage(const BinaryMessage& value);
+  // The object as XML text.
+  void PutXmlObject(const Any& value);
+
+  // A presence flag, then the value when there is one.
+  template <class F>
+  void PutFlag(bool flag, const F& func) {
+    PutBool(flag);
+    if (flag) func(*this);
+  }
+  template <class T, class F>
+  void TryPutObj(const Ref<T>& value, const F& write) {
+    PutFlag(value != nullptr, [&](IOutputStream& output) { write(output, value); });
+  }
+  template <class T, class F>
+  void Encode(const Ref<T>& value, const F& encode) {
+    PutFlag(value != nullptr, [&](IOutputStream& output) { encode(value, output); });
+  }
+  template <class T, class F>
+  void TryPutNullable(const std::optional<T>& value, const F& write) {
+    PutFlag(value.has_value(), [&](IOutputStream& output) { write(output, *value); });
+  }
+  template <PlainStruct T>
+  void TryPutStruct(const std::optional<T>& value) {
+    PutFlag(value.has_value(), [&](IOutputStream& output) { output.PutStruct(*value); });
+  }
+
+  // ---- Collections: a count (-1 for none), then the elements ----
+
+  template <class L, class F>
+  void PutList(const Ref<L>& list, const F& action) {
+    if (!PutCount(list ? list->Count() : -1)) return;
+    for (const auto& item : *list) PutItem(action, item);
+  }
+  template <class A, class F>
+  void PutArray(const Ref<A>& array, const F& action) {
+    PutList(array, action);
+  }
+  template <class M, class K, class V>
+  void PutMap(const Ref<M>& map, const K& k_action, const V& v_action) {
+    if (!PutCount(map ? map->Count() : -1)) return;
+    for (const auto& entry : *map) {
+      PutItem(k_action, entry.Key);
+      PutItem(v_action, entry.Value);
+    }
+  }
+  template <class L>
+  void PutUTFList(const Ref<L>& list) {
+    PutList(list, &IOutputStream::PutUTF);
+  }
+  template <class A>
+  void PutUTFArray(const Ref<A>& array) {
+    PutList(array, &IOutputStream::PutUTF);
+  }
+  // Objects with their heads.
+  template <class L>
+  void PutListAny(const Ref<L>& list) {
+    PutList(list, [this](const auto& item) { PutObj(item); });
+  }
+  template <class A>
+  void PutArrayAny(const Ref<A>& array) {
+    PutListAny(array);
+  }
+  // Bodies alone; no element may be none. The reader makes elements of the declared type.
+  template <class L>
+  void PutExtListNoHead(const Ref<L>& list) {
+    PutList(list, [this](const auto& item) { PutBody(item); });
+  }
+  template <class A>
+  void PutExtArrayNoHead(const Ref<A>& array) {
+    PutExtListNoHead(array);
+  }
+  template <class A>
+  void PutStructArrayNoHead(const Ref<A>& array) {
+    PutExtListNoHead(array);
+  }
+  template <class L>
+  void PutStructListNoHead(const Ref<L>& list) {
+    PutExtListNoHead(list);
+  }
+  // Plain structures, each with its size.
+  template <class L>
+  void PutStructList(const Ref<L>& list) {
+    PutList(list, [this](const auto& item) { PutStruct(item); });
+  }
+  template <class A>
+  void PutStructArray(const Ref<A>& array) {
+    PutStructList(array);
+  }
+  // Objects behind a presence flag each.
+  template <class L, class F>
+  void EncodeList(const Ref<L>& list, const F& encode) {
+    PutList(list, [&](const auto& item) { Encode(item, encode); });
+  }
+
+  // ---- Values that name their own type ----
+
+  // Returns the tag that was written.
+  DataType PutData(const Any& value);
+  // `type` is the declared type, which tells the form of a value that is none.
+  DataType PutData(const Type& type, const Any& value);
+  template <class L>
+  void PutDataList(const Ref<L>& list) {
+    PutList(list, [this](const auto& item) { PutData(Any(item)); });
+  }
+  template <class A>
+  void PutDataArray(const Ref<A>& array) {
+    PutDataList(array);
+  }
+  template <class M>
+  void PutDataMap(const Ref<M>& map) {
+    auto put = [this](const auto& item) { PutData(Any(item)); };
+    PutMap(map, put, put);
+  }
+
+  // The count in front of a collection, -1 for none. True when elements follow.
+  bool PutCount(int32_t count);
+
+ protected:
+  using IOStream::IOStream;
+
+ private:
+  void WriteThrough(const void* data, size_t size);
+
+  static uint64_t SignedToGroups(int64_t value) {
+    const auto bits = static_cast<uint64_t>(value);
+    return value < 0 ? 1 - 2 * bits : 2 * bits;
+  }
+  void PutGroups(uint64_t value) { value < 0x80 ? PutU8(static_cast<uint8_t>(value)) : PutLongGroups(value); }
+  void PutLongGroups(uint64_t value);
+  void EncodeBody(const Type& type, TypeCodec::WriteFunction write, const Object& value);
+  void PutImage(const void* image, size_t size, const char* type);
+  void EncodeValue(const Type& (*type)(), const void* value, void (*write)(const void*, IOutputStream&));
+
+  template <class W, class E>
+  static W ToWidth(E value) {
+    const auto number = static_cast<std::underlying_type_t<E>>(value);
+    if (!std::in_range<W>(number)) FailAtWidth();
+    return static_cast<W>(number);
+  }
+  [[noreturn]] static void FailAtWidth();
+
+  template <class F, class T>
+  void PutItem(const F& action, const T& item) {
+    if constexpr (std::is_member_function_pointer_v<F>) {
+      (this->*action)(item);
+    } else if constexpr (std::is_invocable_v<const F&, IOutputStream&, const T&>) {
+      action(*this, item);
+    } else {
+      action(item);
+    }
+  }
+  template <class T>
+  void PutBody(const T& item) {
+    EncodeExternalizable(item);
+  }
+  template <class T>
+  void PutBody(const Ref<T>& item) {
+    if (!item) FailAtNone();
+    EncodeExternalizable(*item);
+  }
+  [[noreturn]] static void FailAtNone();
+
+  template <class T>
+  static const Object* AsObject(const T* value) {
+    if constexpr (std::derived_from<T, Object>) {
+      return value;
+    } else {
+      return dynamic_cast<const Object*>(value);
+    }
+  }
+
+  void PutEnumData(const Any& value);
+  void PutArrayData(const Any& value);
+  void PutListData(const Any& value);
+  void PutMapData(const Any& value);
+  void PutFieldsData(const Any& value);
+  void PutFieldsOf(const Type& type, void* object);
+};
+
+}  // namespace QuarnCore::IO

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+
+#include "reflection/type.h"
+
+namespace QuarnCore::IO {
+
+class IOutputStream;
+class IInputStream;
+
+// The marker of everything a stream carries as a message or record.
+struct ISerializable : Object {
+  template <class D>
+  static void Describe(D& d) {
+    d.Class("QuarnCore.IO.ISerializable", Base<Object>);
+  }
+};
+
+// An object that writes and reads its own body, without a head. It does so even when a codec is registered for it.
+struct IExternalizable : ISerializable {
+  virtual void WriteExternal(IOutputStream& output) const = 0;
+  virtual void ReadExternal(IInputStream& input) = 0;
+
+  template <class D>
+  static void Describe(D& d) {
+    d.Class("QuarnCore.IO.IExternalizable", Base<ISerializable>);
+  }
+};
+
+// Hooks that a stream calls just before and just after the body of an object that has them, whoever writes the body.
+struct IBeforeExternalizable {
+  virtual ~IBeforeExternalizable() = default;
+  virtual void BeforeWrite(IOutputStream& output) const = 0;
+  virtual void BeforeRead(IInputStream& input) = 0;
+};
+struct IAfterExternalizable {
+  virtual ~IAfterExternalizable() = default;
+  virtual void AfterWrite(IOutputStream& output) const = 0;
+  virtual void AfterRead(IInputStream& input) = 0;
+};
+
+// Marks objects that the stream pool hands on without copying.
+struct IRpcNoneSerializable {
+  virtual ~IRpcNoneSerializable() = default;
+};
+
+// The 32-bit type id of a class, which also applies to derived classes that declare none.
+struct MessageTypeAttribute : Attribute {
+  constexpr explicit MessageTypeAttribute(int32_t messageType) : MessageTypeID(messageType) {}
+  constexpr std::string_view AttributeName() const override { return "MessageTypeAttribute"; }
+
+  int32_t MessageTypeID;
+};
+
+}  // namespace QuarnCore::IO

@@ -1,0 +1,36 @@
+#include "io/type_codec.h"
+
+#include "io/clone_utils.h"
+#include "io/object_form.h"
+
+namespace QuarnCore::IO {
+
+TypeCodec::TypeCodec(const Type& type, int32_t msg_id, ReadFunction do_read, WriteFunction do_write,
+                     CloneFunction do_clone, CreateFunction create)
+    : MessageType(type),
+      MessageID(msg_id),
+      DoRead(do_read),
+      DoWrite(do_write),
+      DoClone(do_clone),
+      IsExternalizable(IO::IsExternalizable(type)),
+      create_(create) {}
+
+Ref<Object> TypeCodec::CreateByDescription() const {
+  const Any value = MessageType.Create();
+  return {value.Pointer(), static_cast<Object*>(value.Address())};
+}
+
+Ref<Object> TypeCodec::Clone(const IExternalizableFactory& factory, const Object& value) const {
+  return DoClone ? DoClone(factory, value) : CloneUtils::CloneThroughStream(factory, this, value);
+}
+
+std::string TypeCodec::ToString() const {
+  return "TypeCodec : " + MessageType.FullName() + " (" + std::to_string(MessageID) + ")";
+}
+
+int32_t TypeCodec::GetAttributeRoute(const Type& type) {
+  const auto* attribute = type.FindMark<MessageTypeAttribute>();
+  return attribute ? attribute->MessageTypeID : 0;
+}
+
+}  // namespace QuarnCore::IO

@@ -1,0 +1,247 @@
+#pragma once
+
+#include <concepts>
+#include <type_traits>
+
+#include "io/input_stream.h"
+#include "io/output_stream.h"
+
+namespace QuarnCore::IO {
+
+// The stored form of a field of C++ type F, and of each element where F is a container:
+//
+//   numbers, bool     their fixed width            Ref<T>                a head, then the object
+//   enumerations      one byte                     Ref<ArrayList<E>>     a count, then each E
+//   Text              PutUTF                       Ref<Array<E>>         the same; of bytes one block
+//   DateTime, TimeSpan  their own                  Ref<HashMap<K, V>>    a count, then each key and value
+//   plain structures  PutStruct                    Any                   a value that names its own type
+//
+// `Put` writes, `Get` reads, and `kLeast` is the fewest bytes that can take. A type of a higher folder that has a form
+// of its own specialises this.
+template <class F>
+struct Wire;
+
+// Containers of elements that `Item` writes and reads.
+template <class Item>
+struct ListWire {
+  static constexpr int32_t kLeast = 1;
+  template <class L>
+  static void Put(IOutputStream& output, const Ref<L>& list) {
+    if (!output.PutCount(list ? list->Count() : -1)) return;
+    for (const auto& item : *list) Item::Put(output, item);
+  }
+  template <class T>
+  static void Get(IInputStream& input, Ref<ArrayList<T>>& list) {
+    const int32_t count = input.GetCount(Item::kLeast);
+    list = count < 0 ? nullptr : New<ArrayList<T>>(count);
+    for (int32_t i = 0; i < count; ++i) {
+      T item{};
+      Item::Get(input, item);
+      list->Add(std::move(item));
+    }
+  }
+  template <class T>
+  static void Get(IInputStream& input, Ref<Array<T>>& array) {
+    const int32_t count = input.GetCount(Item::kLeast);
+    array = count < 0 ? nullptr : New<Array<T>>(count);
+    if (!array) return;
+    for (T& item : *array) Item::Get(input, item);
+  }
+};
+template <class KeyItem, class ValueItem>
+struct MapWire {
+  static constexpr int32_t kLeast = 1;
+  template <class M>
+  static void Put(IOutputStream& output, const Ref<M>& map) {
+    if (!output.PutCount(map ? map->Count() : -1)) return;
+    for (const auto& entry : *map) {
+      KeyItem::Put(output, entry.Key);
+      ValueItem::Put(output, entry.Value);
+    }
+  }
+  template <class M>
+  static void Get(IInputStream& input, Ref<M>& map) {
+    const int32_t count = input.GetCount(KeyItem::kLeast + ValueItem::kLeast);
+    map = count < 0 ? nullptr : New<M>(count);
+    for (int32_t i = 0; i < count; ++i) {
+      typename M::KeyType key{};
+      typename M::ValueType value{};
+      KeyItem::Get(input, key);
+      ValueItem::Get(input, value);
+      map->Put(std::move(key), std::move(value));
+    }
+  }
+};
+
+template <class F>
+requires std::is_arithmetic_v<F>
+struct Wire<F> {
+  static constexpr int32_t kLeast = sizeof(F);
+  static void Put(IOutputStream& output, F value) { output.PutFixed(value); }
+  static void Get(IInputStream& input, F& value) { value = input.GetFixed<F>(); }
+};
+template <>
+struct Wire<bool> {
+  static constexpr int32_t kLeast = 1;
+  static void Put(IOutputStream& output, bool value) { output.PutBool(value); }
+  static void Get(IInputStream& input, bool& value) { value = input.GetBool(); }
+};
+template <class F>
+requires std::is_enum_v<F>
+struct Wire<F> {
+  static constexpr int32_t kLeast = 1;
+  static void Put(IOutputStream& output, F value) { output.PutEnum8(value); }
+  static void Get(IInputStream& input, F& value) { value = input.GetEnum8<F>(); }
+};
+template <>
+struct Wire<Text> {
+  static constexpr int32_t kLeast = 2;
+  static void Put(IOutputStream& output, const Text& value) { output.PutUTF(value); }
+  static void Get(IInputStream& input, Text& value) { value = input.GetUTF(); }
+};
+// A text that is always present reads none as the empty text.
+template <>
+struct Wire<std::string> {
+  static constexpr int32_t kLeast = 2;
+  static void Put(IOutputStream& output, const std::string& value) { output.PutUTF(value); }
+  static void Get(IInputStream& input, std::string& value) { value = input.GetUTF().value_or(std::string()); }
+};
+template <>
+struct Wire<DateTime> {
+  static constexpr int32_t kLeast = 1;
+  static void Put(IOutputStream& output, DateTime value) { output.PutDateTime(value); }
+  static void Get(IInputStream& input, DateTime& value) { value = input.GetDateTime(); }
+};
+template <>
+struct Wire<TimeSpan> {
+  static constexpr int32_t kLeast = 1;
+  static void Put(IOutputStream& output, TimeSpan value) { output.PutTimeSpan(value); }
+  static void Get(IInputStream& input, TimeSpan& value) { value = input.GetTimeSpan(); }
+};
+template <>
+struct Wire<Any> {
+  static constexpr int32_t kLeast = 1;
+  static void Put(IOutputStream& output, const Any& value) { output.PutData(value); }
+  static void Get(IInputStream& input, Any& value) { value = input.GetData(); }
+};
+template <class F>
+requires(PlainStruct<F>&& std::is_class_v<F>) struct Wire<F> {
+  static constexpr int32_t kLeast = 2;
+  static void Put(IOutputStream& output, const F& value) { output.PutStruct(value); }
+  static void Get(IInputStream& input, F& value) { value = input.GetStruct<F>(); }
+};
+template <class T>
+struct Wire<Ref<T>> {
+  static constexpr int32_t kLeast = 4;
+  static void Put(IOutputStream& output, const Ref<T>& value) { output.PutObj(value); }
+  static void Get(IInputStream& input, Ref<T>& value) { value = input.GetObj<T>(); }
+};
+template <class T>
+struct Wire<Ref<ArrayList<T>>> : ListWire<Wire<T>> {};
+template <class T>
+struct Wire<Ref<Array<T>>> : ListWire<Wire<T>> {};
+template <>
+struct Wire<Ref<Array<uint8_t>>> {
+  static constexpr int32_t kLeast = 4;
+  static void Put(IOutputStream& output, const Ref<ByteArray>& value) { output.PutBytes(value); }
+  static void Get(IInputStream& input, Ref<ByteArray>& value) { value = input.GetBytes(); }
+};
+template <class K, class V, class C>
+struct Wire<Ref<HashMap<K, V, C>>> : MapWire<Wire<K>, Wire<V>> {};
+
+// ---- Other forms ----------------------------------------------------------------------------------------------------
+
+// A mark on a field that travels in another form than Wire gives its type: d.Field("id", &T::id, WireAs::VU32()).
+struct WireForm : Attribute {
+  constexpr std::string_view AttributeName() const override { return "WireForm"; }
+};
+
+namespace WireAs {
+
+// Integers whose width the stream decides.
+struct VS32 : WireForm {
+  static constexpr int32_t kLeast = 1;
+  static void Put(IOutputStream& output, int32_t value) { output.PutVS32(value); }
+  static void Get(IInputStream& input, int32_t& value) { value = input.GetVS32(); }
+};
+struct VU32 : WireForm {
+  static constexpr int32_t kLeast = 1;
+  static void Put(IOutputStream& output, uint32_t value) { output.PutVU32(value); }
+  static void Get(IInputStream& input, uint32_t& value) { value = input.GetVU32(); }
+};
+struct VS64 : WireForm {
+  static constexpr int32_t kLeast = 1;
+  static void Put(IOutputStream& output, int64_t value) { output.PutVS64(value); }
+  static void Get(IInputStream& input, int64_t& value) { value = input.GetVS64(); }
+};
+struct VU64 : WireForm {
+  static constexpr int32_t kLeast = 1;
+  static void Put(IOutputStream& output, uint64_t value) { output.PutVU64(value); }
+  static void Get(IInputStream& input, uint64_t& value) { value = input.GetVU64(); }
+};
+// An enumeration in four bytes.
+struct Enum32 : WireForm {
+  static constexpr int32_t kLeast = 4;
+  template <class E>
+  static void Put(IOutputStream& output, E value) {
+    output.PutEnum32(value);
+  }
+  template <class E>
+  static void Get(IInputStream& input, E& value) {
+    value = input.GetEnum32<E>();
+  }
+};
+// An object that is read into the one the field holds, when that is of the stored type.
+struct InPlace : WireForm {
+  static constexpr int32_t kLeast = 4;
+  template <class T>
+  static void Put(IOutputStream& output, const Ref<T>& value) {
+    output.PutExt(value);
+  }
+  template <class T>
+  static void Get(IInputStream& input, Ref<T>& value) {
+    value = input.GetExt<T>(value);
+  }
+};
+// The body of an object, or of a structure that writes itself, without a head.
+struct NoHead : WireForm {
+  static constexpr int32_t kLeast = 0;
+  template <class T>
+  static void Put(IOutputStream& output, const T& value) {
+    output.EncodeExternalizable(value);
+  }
+  template <class T>
+  static void Get(IInputStream& input, T& value) {
+    input.DecodeExternalizable(value);
+  }
+  template <class T>
+  static void Put(IOutputStream& output, const Ref<T>& value) {
+    if (!value) throw NullReferenceError("An object without a head can't be none");
+    output.EncodeExternalizable(*value);
+  }
+  template <class T>
+  static void Get(IInputStream& input, Ref<T>& value) {
+    value = New<T>();
+    input.DecodeExternalizable(*value);
+  }
+};
+struct Xml : WireForm {
+  static constexpr int32_t kLeast = 4;
+  template <class T>
+  static void Put(IOutputStream& output, const Ref<T>& value) {
+    output.PutXmlObject(value);
+  }
+  template <class T>
+  static void Get(IInputStream& input, Ref<T>& value) {
+    value = input.GetXmlObject<T>();
+  }
+};
+// Containers whose elements travel in one of these forms: WireAs::List<WireAs::VS32>().
+template <class Item>
+struct List : WireForm, ListWire<Item> {};
+template <class KeyItem, class ValueItem>
+struct Map : WireForm, MapWire<KeyItem, ValueItem> {};
+
+}  // namespace WireAs
+
+}  // namespace QuarnCore::IO

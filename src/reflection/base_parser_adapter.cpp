@@ -1,0 +1,497 @@
+#include "reflection/base_parser_adapter.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "core/collections/array.h"
+#include "core/log/logger.h"
+#include "core/text/encoding.h"
+#include "core/text/number_text.h"
+#include "core/text/parser.h"
+#include "reflection/conversions.h"
+#include "reflection/primitives.h"
+
+namespace QuarnCore {
+namespace {
+
+using ByteArray = Array<uint8_t>;
+
+constexpr size_t kMaxCells = 1 << 24;
+
+QUARN_ERROR(NestingError, Exception);
+
+// One conversion inside another. The outermost reports what went wrong when they nest too deep.
+class Nesting {
+ public:
+  Nesting() {
+    if (depth_ == kLimit) {
+      throw NestingError("Nested too deep, or an object that holds itself");
+    }
+    ++depth_;
+  }
+  ~Nesting() { --depth_; }
+  Nesting(const Nesting&) = delete;
+  Nesting& operator=(const Nesting&) = delete;
+
+  static bool IsInner() { return depth_ > 0; }
+
+ private:
+  static constexpr int kLimit = 100;
+  static inline thread_local int depth_ = 0;
+};
+
+void LogError(const std::exception& error) {
+  static Log::LazyLogger log("Parser");
+  log.Error(error.what(), error);
+}
+
+// Runs one conversion; false when it raised an error, which is then logged.
+template <class F>
+bool Guard(F&& convert) {
+  try {
+    Nesting level;
+    convert();
+    return true;
+  } catch (const NestingError& error) {
+    if (Nesting::IsInner()) {
+      throw;
+    }
+    LogError(error);
+  } catch (const std::exception& error) {
+    LogError(error);
+  }
+  return false;
+}
+
+// What a place of this type holds when nothing could be read for it.
+Any OrDefault(Any value, const Type& type) {
+  return value.IsNull() && type.IsValueType() ? type.Create() : value;
+}
+
+const FieldInfo* FindField(const Type& type, std::string_view name) {
+  for (const Type* each = &type; each; each = each->BaseType()) {
+    for (const FieldInfo& field : each->OwnFields()) {
+      if (!field.IsStatic && field.Name == name) {
+        return &field;
+      }
+    }
+  }
+  return nullptr;
+}
+
+[[noreturn]] void FailRank(const Type& type) {
+  throw NotSupportedError("Not Support Array Rank : " + std::to_string(type.Rank()));
+}
+
+void CheckGeneric(const Type& type, std::string_view what) {
+  if (type.Arguments().empty()) {
+    throw NotSupportedError("Not Support No Generic " + std::string(what) + " : " + type.FullName());
+  }
+}
+
+bool IsLeaf(const Type& type) {
+  return type.IsPrimitive() || type.IsEnum() || &type == &TypeOf<DateTime>() || &type == &TypeOf<TimeSpan>();
+}
+
+bool ReadCharacter(std::string_view text, Any& value) {
+  int64_t code = 0;
+  bool read = TryParseInteger(text, code);
+  if (code < 0 || code > 0xFFFF) {
+    throw OverflowError("Value was either too large or too small for a character.");
+  }
+  value = Any(static_cast<char16_t>(code));
+  return read;
+}
+
+template <class T>
+bool ReadLeaf(std::string_view text, Any& value) {
+  T read{};
+  bool success = TryParseValue(text, read);
+  value = Any(read);
+  return success;
+}
+
+bool DecodeLeaf(std::string_view text, const Type& type, Any& value) {
+  bool read = false;
+  if (type.IsEnum()) {
+    return CUtils::TryParseEnum(type, text, true, value);
+  }
+  if (&type == &TypeOf<bool>()) {
+    return ReadLeaf<bool>(text, value);
+  }
+  if (&type == &TypeOf<char16_t>()) {
+    return ReadCharacter(text, value);
+  }
+  if (&type == &TypeOf<DateTime>()) {
+    return ReadLeaf<DateTime>(text, value);
+  }
+  if (&type == &TypeOf<TimeSpan>()) {
+    return ReadLeaf<TimeSpan>(text, value);
+  }
+  VisitNumberType(type, [&]<class T>(std::type_identity<T>) { read = ReadLeaf<T>(text, value); });
+  return read;
+}
+
+// "0.0#": each 0 behind the point is a digit, each # one that is left out when it is 0.
+std::string FormatReal(double value, std::string_view format) {
+  size_t point = format.find('.');
+  std::string_view decimals = point == std::string_view::npos ? std::string_view() : format.substr(point + 1);
+  char buffer[400];
+  int length =
+      std::snprintf(buffer, sizeof buffer, "%.*f", static_cast<int>(std::min<size_t>(decimals.size(), 60)), value);
+  std::string text(buffer, static_cast<size_t>(length));
+  for (size_t i = decimals.size(); i > 0 && decimals[i - 1] == '#' && text.ends_with('0'); --i) {
+    text.pop_back();
+  }
+  if (text.ends_with('.')) {
+    text.pop_back();
+  }
+  return text;
+}
+
+Text EncodeLeaf(const Any& value) {
+  const Type& type = *value.GetType();
+  if (type.IsEnum()) {
+    const EnumValueInfo* member = type.FindEnumValue(static_cast<int64_t>(value.Bits()));
+    return member ? Text(member->Name) : std::nullopt;
+  }
+  if (&type == &TypeOf<bool>()) {
+    return ToText(value.As<bool>());
+  }
+  if (&type == &TypeOf<char16_t>()) {
+    return ToText(int32_t{value.As<char16_t>()});
+  }
+  if (&type == &TypeOf<DateTime>()) {
+    return value.As<DateTime>().ToStamp();
+  }
+  if (&type == &TypeOf<TimeSpan>()) {
+    return ToText(value.As<TimeSpan>().Ticks());
+  }
+  Text text;
+  VisitNumberType(type, [&]<class T>(std::type_identity<T>) {
+    T number = value.As<T>();
+    if constexpr (std::is_floating_point_v<T>) {
+      text = Parser::FloatFormat.empty() ? ToText(number) : FormatReal(number, Parser::FloatFormat);
+    } else if constexpr (std::is_signed_v<T>) {
+      text = ToText(int64_t{number});
+    } else {
+      text = ToText(uint64_t{number});
+    }
+  });
+  return text;
+}
+
+}  // namespace
+
+char BaseParserAdapter::REGION_L = '{';
+char BaseParserAdapter::REGION_R = '}';
+char BaseParserAdapter::SEPARATOR = ',';
+
+bool BaseParserAdapter::TryParse(const Text& text, const Type& type, Any& value) {
+  bool read = false;
+  value = Any();
+  if (!Guard([&] { read = Decode(text, type, value); })) {
+    value = Any();
+    return false;
+  }
+  return read;
+}
+
+Text BaseParserAdapter::ToString(const Any& value) {
+  Text text;
+  return Guard([&] { text = Encode(value); }) ? text : std::nullopt;
+}
+
+bool BaseParserAdapter::Decode(const Text& text, const Type& type, Any& value) {
+  if (type.IsString()) {
+    value = Any(text);
+    return true;
+  }
+  if (&type == &TypeOf<ByteArray>()) {
+    value = Any(CUtils::HexToBin(text));
+    return true;
+  }
+  if (IsLeaf(type)) {
+    return DecodeLeaf(text.value_or(""), type, value);
+  }
+  if (!text || text->empty()) {
+    return false;
+  }
+  if (TypeParserAdapter* own = Parser::GetTypeAdapter(type)) {
+    return own->TryParse(text, value);
+  }
+  switch (type.Kind()) {
+    case TypeKind::Array:
+      return DecodeArray(*text, type, value);
+    case TypeKind::List:
+      return DecodeList(*text, type, value);
+    case TypeKind::Map:
+      return DecodeDictionary(*text, type, value);
+    default:
+      return DecodeFields(*text, type, value);
+  }
+}
+
+Text BaseParserAdapter::Encode(const Any& value) {
+  if (value.IsNull()) {
+    return "";
+  }
+  const Type& type = *value.GetType();
+  if (type.IsString()) {
+    return value.As<std::string>();
+  }
+  if (&type == &TypeOf<ByteArray>()) {
+    return CUtils::BinToHex(value.As<Ref<ByteArray>>());
+  }
+  if (IsLeaf(type)) {
+    return EncodeLeaf(value);
+  }
+  if (TypeParserAdapter* own = Parser::GetTypeAdapter(type)) {
+    return own->ToString(value);
+  }
+  std::string text;
+  switch (type.Kind()) {
+    case TypeKind::Array:
+      return EnocdeArray(value, text) ? Text(text) : std::nullopt;
+    case TypeKind::List:
+      return EncodeList(value, text) ? Text(text) : std::nullopt;
+    case TypeKind::Map:
+      return EncodeDictionary(value, text) ? Text(text) : std::nullopt;
+    default:
+      return EncodeFields(value, text) ? Text(text) : std::nullopt;
+  }
+}
+
+void BaseParserAdapter::EncodeElement(const Any& value, bool braced, std::string& text) {
+  std::string element = ToString(value).value_or("");
+  if (braced) {
+    text += REGION_L;
+  }
+  text += element;
+  if (braced) {
+    text += REGION_R;
+  }
+}
+
+bool BaseParserAdapter::IsRegionElement(const Type& type) {
+  return !type.IsValueType();
+}
+
+bool BaseParserAdapter::DecodeArray(std::string_view text, const Type& type, Any& array) {
+  auto read_row = [&](std::string_view row, const Type& element) {
+    std::vector<Any> cells;
+    for (TextRegionIterator it(row); it.MoveNext();) {
+      TryParse(std::string(it.Current()), element, cells.emplace_back());
+    }
+    return cells;
+  };
+  if (const ListOps* list = type.List()) {
+    const Type& element = list->element();
+    std::vector<Any> cells = read_row(text, element);
+    array = list->create(static_cast<int32_t>(cells.size()));
+    for (size_t i = 0; i < cells.size(); ++i) {
+      list->set(array.Address(), static_cast<int32_t>(i), OrDefault(cells[i], element));
+    }
+    return true;
+  }
+  const GridOps* grid = type.Grid();
+  if (!grid) {
+    FailRank(type);
+  }
+  const Type& element = grid->element();
+  std::vector<std::vector<Any>> rows;
+  size_t columns = 0;
+  for (TextRegionIterator it(text); it.MoveNext();) {
+    rows.push_back(read_row(it.Current(), element));
+    columns = std::max(columns, rows.back().size());
+  }
+  if (rows.size() * columns > kMaxCells) {  // a few bytes can ask for all memory
+    throw ArgumentOutOfRangeError("The array is too large");
+  }
+  array = grid->create(static_cast<int32_t>(rows.size()), static_cast<int32_t>(columns));
+  for (size_t x = 0; x < rows.size(); ++x) {
+    for (size_t y = 0; y < rows[x].size(); ++y) {
+      grid->set(array.Address(), static_cast<int32_t>(x), static_cast<int32_t>(y), OrDefault(rows[x][y], element));
+    }
+  }
+  return true;
+}
+
+bool BaseParserAdapter::EnocdeArray(const Any& array, std::string& text) {
+  const Type& type = *array.GetType();
+  if (const ListOps* list = type.List()) {
+    EncodeElements(*list, array, text);
+    return true;
+  }
+  const GridOps* grid = type.Grid();
+  if (!grid) {
+    FailRank(type);
+  }
+  bool braced = IsRegionElement(grid->element());
+  for (int32_t x = 0; x < grid->length(array.Address(), 0); ++x) {
+    if (x > 0) {
+      text += SEPARATOR;
+    }
+    text += REGION_L;
+    for (int32_t y = 0; y < grid->length(array.Address(), 1); ++y) {
+      if (y > 0) {
+        text += SEPARATOR;
+      }
+      EncodeElement(grid->get(array.Address(), x, y), braced, text);
+    }
+    text += REGION_R;
+  }
+  return true;
+}
+
+void BaseParserAdapter::EncodeElements(const ListOps& list, const Any& value, std::string& text) {
+  bool braced = IsRegionElement(list.element());
+  for (int32_t i = 0; i < list.count(value.Address()); ++i) {
+    if (i > 0) {
+      text += SEPARATOR;
+    }
+    EncodeElement(list.get(value.Address(), i), braced, text);
+  }
+}
+
+bool BaseParserAdapter::DecodeList(std::string_view text, const Type& type, Any& list) {
+  CheckGeneric(type, "List");
+  const ListOps* ops = type.List();
+  list = type.Create();
+  for (TextRegionIterator it(text); it.MoveNext();) {
+    Any element;
+    TryParse(std::string(it.Current()), ops->element(), element);
+    ops->add(list.Address(), OrDefault(element, ops->element()));
+  }
+  return true;
+}
+
+bool BaseParserAdapter::EncodeList(const Any& list, std::string& text) {
+  CheckGeneric(*list.GetType(), "List");
+  EncodeElements(*list.GetType()->List(), list, text);
+  return true;
+}
+
+bool BaseParserAdapter::DecodeDictionary(std::string_view text, const Type& type, Any& map) {
+  CheckGeneric(type, "Dictionary");
+  const MapOps* ops = type.Map();
+  map = type.Create();
+  for (TextRegionIterator entries(text); entries.MoveNext();) {
+    TextRegionIterator parts(entries.Current());
+    Any key;
+    Any value;
+    if (parts.MoveNext()) {
+      TryParse(std::string(parts.Current()), ops->key(), key);
+    }
+    if (parts.MoveNext()) {
+      TryParse(std::string(parts.Current()), ops->value(), value);
+    }
+    if (!key.IsNull()) {
+      ops->add(map.Address(), key, OrDefault(value, ops->value()));
+    }
+  }
+  return true;
+}
+
+bool BaseParserAdapter::EncodeDictionary(const Any& map, std::string& text) {
+  const Type& type = *map.GetType();
+  CheckGeneric(type, "Dictionary");
+  bool key_braced = IsRegionElement(type.Map()->key());
+  bool value_braced = IsRegionElement(type.Map()->value());
+  bool first = true;
+  type.Map()->ForEach(map.Address(), [&](const Any& key, const Any& value) {
+    if (!first) {
+      text += SEPARATOR;
+    }
+    first = false;
+    text += REGION_L;
+    EncodeElement(key, key_braced, text);
+    text += SEPARATOR;
+    EncodeElement(value, value_braced, text);
+    text += REGION_R;
+  });
+  return true;
+}
+
+bool BaseParserAdapter::DecodeFields(std::string_view text, const Type& type, Any& object) {
+  object = type.Create();
+  for (TextRegionIterator it(text); it.MoveNext();) {
+    std::string_view element = it.Current();
+    size_t split = element.find(field_split);
+    const FieldInfo* field = FindField(type, element.substr(0, split));
+    if (!field) {
+      continue;
+    }
+    if (split == std::string_view::npos) {
+      throw FormatError("Field without a value : " + field->Name);
+    }
+    Any value;
+    TryParse(std::string(element.substr(split + 1)), field->FieldType(), value);
+    field->SetValue(object.Address(), OrDefault(value, field->FieldType()));
+  }
+  return true;
+}
+
+bool BaseParserAdapter::EncodeFields(const Any& object, std::string& text) {
+  std::vector<const Type*> classes;
+  for (const Type* type = object.GetType(); type; type = type->BaseType()) {
+    classes.push_back(type);
+  }
+  for (size_t i = classes.size(); i-- > 0;) {
+    for (const FieldInfo& field : classes[i]->OwnFields()) {
+      Any value = field.IsStatic ? Any() : field.GetValue(object.Address());
+      if (value.IsNull()) {
+        continue;
+      }
+      if (!text.empty()) {
+        text += SEPARATOR;
+      }
+      text.append(1, REGION_L).append(field.Name) += field_split;
+      EncodeElement(value, false, text);
+      text += REGION_R;
+    }
+  }
+  return true;
+}
+
+bool BaseParserAdapter::TextRegionIterator::GetRegion(size_t start, size_t end) {
+  constexpr size_t kNone = std::string_view::npos;
+  if (start >= end) {
+    current = {};
+    i = text.size();
+    return false;
+  }
+  int depth = 0;
+  size_t left = kNone;
+  size_t right = kNone;
+  size_t separator = kNone;
+  for (size_t at = start; at < end; ++at) {
+    char c = text[at];
+    if (c == REGION_L) {
+      left = std::min(left, at);
+      ++depth;
+    } else if (c == REGION_R) {
+      right = at;
+      if (--depth < 1) {
+        break;
+      }
+    } else if (c == SEPARATOR) {
+      separator = std::min(separator, at);
+      if (depth < 1) {
+        break;
+      }
+    }
+  }
+  if (left != kNone && right != kNone && right > left && depth == 0) {
+    current = text.substr(left + 1, right - left - 1);
+    size_t next = text.find(SEPARATOR, right);
+    i = (next == kNone ? right : next) + 1;
+  } else {
+    size_t stop = std::min(separator, end);
+    current = text.substr(start, stop - start);
+    i = stop + 1;
+  }
+  return true;
+}
+
+}  // namespace QuarnCore
