@@ -25,6 +25,13 @@ class Array {
     for (const T& item : items) cells_.emplace_back(item);
   }
 
+  // The elements of any sequence, in its order.
+  template <class Sequence>
+  requires requires(const Sequence& items) { items.begin(); }
+  explicit Array(const Sequence& items) {
+    for (const auto& item : items) cells_.emplace_back(item);
+  }
+
   std::int32_t Length() const { return static_cast<std::int32_t>(cells_.size()); }
   std::int32_t Count() const { return Length(); }
 

@@ -34,5 +34,11 @@ void DuplicateKey() {
 void ChangedDuringWalk() {
   throw InvalidOperationError("Collection was modified while it was enumerated.");
 }
+void WrongType() {
+  throw InvalidCastError("The element is of another type.");
+}
+void NotOneNode() {
+  throw ArgumentError("A single node that belongs to no list is expected.");
+}
 
 }  // namespace QuarnCore::ContainerErrors

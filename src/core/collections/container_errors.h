@@ -13,5 +13,7 @@ namespace QuarnCore::ContainerErrors {
 [[noreturn]] void KeyNotFound();
 [[noreturn]] void DuplicateKey();
 [[noreturn]] void ChangedDuringWalk();
+[[noreturn]] void WrongType();
+[[noreturn]] void NotOneNode();
 
 }  // namespace QuarnCore::ContainerErrors
