@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <iterator>
+#include <memory>
 
 #include "core/random.h"
 #include "core/values.h"
@@ -18,5 +20,11 @@ int64_t CurrentTimeMS();
 // The shared random source. It is not guarded: threads that share it take turns.
 const Ref<IRandom>& Random();
 void SetRandom(Ref<IRandom> random);
+
+// Where the elements of a shared array, or the characters of a text, begin; 0 for none.
+template <class Holder>
+std::intptr_t ToIntPtr(const Holder& obj) {
+  return obj ? reinterpret_cast<std::intptr_t>(std::to_address(std::begin(*obj))) : 0;
+}
 
 }  // namespace QuarnCore::CUtils

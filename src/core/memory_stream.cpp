@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "core/collections/array.h"
+#include "core/stream_ext.h"
 
 namespace QuarnCore::IO {
 
@@ -191,9 +192,8 @@ void FailAtEnd() {
 
 void ReadToEnd(Stream& input, std::span<uint8_t> data) {
   while (!data.empty()) {
-    const int32_t count = input.Read(data);
-    if (count <= 0) FailAtEnd();
-    if (static_cast<size_t>(count) > data.size()) throw IOError("Stream was too long.");
+    const int32_t count = StreamExt::Read(input, data);
+    if (count == 0) FailAtEnd();
     data = data.subspan(count);
   }
 }

@@ -35,6 +35,7 @@ struct Location3D {
     d.Field("Z", &Location3D::Z);
   }
   constexpr int32_t GetHashCode() const { return X * 7 + Y * 3 + Z * 13; }
+  constexpr size_t Hash() const { return static_cast<uint32_t>(GetHashCode()); }  // as a key of a HashMap
   std::string ToString() const;
 };
 
@@ -76,6 +77,7 @@ struct Size3D {
     d.Field("Z", &Size3D::Z);
   }
   constexpr int32_t GetHashCode() const { return Location3D(*this).GetHashCode(); }
+  constexpr size_t Hash() const { return Location3D(*this).Hash(); }
   std::string ToString() const { return Location3D(*this).ToString(); }
 };
 

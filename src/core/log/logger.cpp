@@ -111,7 +111,10 @@ LazyLogger& LazyLogger::Default() {
 
 void LazyLogger::Print(LoggerLevel level, const TextArg& message, const std::string& text,
                        const std::exception* error) {
-  std::call_once(made_, [this] { inner_ = create_ ? create_(Owner()) : LoggerFactory::GetLogger(Owner()); });
+  std::call_once(made_, [this] {
+    inner_ = create_ ? create_(Owner()) : LoggerFactory::GetLogger(Owner());
+    if (!inner_) throw NullReferenceError("No logger was made for " + Owner());
+  });
   inner_->Print(level, message, text, error);
 }
 

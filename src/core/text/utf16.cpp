@@ -74,6 +74,19 @@ size_t AsciiPrefix(const char* p, size_t size) {
   return i;
 }
 
+void Widen(const char* __restrict ascii, size_t count, uint8_t* __restrict out) {
+  for (size_t i = 0; i < count; ++i) {
+    out[2 * i] = static_cast<uint8_t>(ascii[i]);
+    out[2 * i + 1] = 0;
+  }
+}
+
+void Narrow(const uint8_t* __restrict units, size_t count, char* __restrict out) {
+  for (size_t i = 0; i < count; ++i) {
+    out[i] = static_cast<char>(units[2 * i]);
+  }
+}
+
 // Calls `ascii(bytes, count)` for runs of ASCII and `other(code, bytes)` for each code point between them.
 template <class Ascii, class Other>
 void Walk(std::string_view text, Ascii ascii, Other other) {
@@ -168,10 +181,7 @@ size_t Encode(std::string_view text, uint8_t* out) {
   Walk(
       text,
       [&](const char* p, size_t count) {
-        for (size_t i = 0; i < count; ++i) {
-          char16_t unit = static_cast<uint8_t>(p[i]);
-          std::memcpy(out + 2 * i, &unit, 2);
-        }
+        Widen(p, count, out);
         out += 2 * count;
       },
       [&](char32_t code, size_t) {
@@ -191,9 +201,7 @@ std::string Decode(const uint8_t* bytes, size_t units) {
   WalkUnits(bytes + 2 * ascii, units - ascii, [&](char32_t code) { size += Utf8Size(code); });
   std::string text(size, '\0');
   char* out = text.data();
-  for (size_t i = 0; i < ascii; ++i) {
-    out[i] = static_cast<char>(bytes[2 * i]);
-  }
+  Narrow(bytes, ascii, out);
   out += ascii;
   WalkUnits(bytes + 2 * ascii, units - ascii, [&](char32_t code) { out = PutUtf8(code, out); });
   return text;

@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "core/collections/array.h"
+#include "core/cutils.h"
 #include "core/errors.h"
 #include "core/memory_stream.h"
 #include "core/text/md5.h"
@@ -62,6 +63,14 @@ TEST(Encoding, DecodingDropsTheMarkAndRepairs) {
   std::remove(path.c_str());
   EXPECT_THROW(ReadAllText(path), IOError);
   EXPECT_THROW(CMD5::CalculateMD5(std::filesystem::directory_entry(path)), IOError);
+}
+
+TEST(ToIntPtr, IsWhereTheDataBegins) {
+  auto bytes = New<Bytes>(Bytes{1, 2});
+  EXPECT_EQ(ToIntPtr(bytes), reinterpret_cast<std::intptr_t>(&(*bytes)[0]));
+  Text text = "abc";
+  EXPECT_EQ(ToIntPtr(text), reinterpret_cast<std::intptr_t>(text->data()));
+  EXPECT_EQ(ToIntPtr(Text()), 0);
 }
 
 TEST(MD5, Digests) {

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <functional>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "core/collections/array_list.h"
+#include "reflection/type.h"
+
+namespace QuarnCore::Reflection {
+
+using TypeList = ArrayList<const Type*>;
+
+// The process-wide registry of described types, and the creation of objects by type and by name.
+//
+// Every listing without an order of its own follows the registry: modules in the order they were registered, types in
+// the order of their module. Usable from any thread.
+struct ReflectionUtil {
+  // ---- Modules ----
+
+  // Adds the types of a module, which must live as long as the process. A module already known adds nothing. One whose
+  // types can't be described is logged and left out as a whole.
+  static void RegistAssembly(const Module& module);
+  static ArrayList<const Module*> CurrentAssembies();
+  static TypeList CurrentTypes();
+  static TypeList GetAllTypes() { return CurrentTypes(); }
+
+  // ---- Names ----
+
+  // The type of that full name, or null. Letter case doesn't count. Arrays ("Name[]", "Name[,]") and closed generic
+  // types ("QuarnCore.ArrayList`1[[System.Int32]]") are found by the names of their parts.
+  static const Type* GetType(std::string_view text);
+  // For names that come from streams, files and scripts: the same, but only a type marked as data (or a plain value, a
+  // text or a container) that may stand where `expected` is declared; null `expected` admits every place.
+  static const Type* GetDataType(std::string_view text, const Type* expected);
+
+  // ---- Listings ----
+
+  // Every class that `superType` accepts, itself included. Sorted by full name, or in registry order.
+  static TypeList GetSubTypes(const Type& superType, bool sort);
+  // The same without abstract classes.
+  static TypeList GetNoneVirtualSubTypes(const Type& superType, bool sort);
+  static TypeList GetNoneVirtualSubTypes(const Type& superType, const Module& module, bool sort);
+  // The first type of the module that `baseType` accepts, interfaces and abstract classes included, or null.
+  static const Type* FindTypeFromAssembly(const Module& module, const Type& baseType);
+  static TypeList FindTypesFromAssembly(const Module& module, const Type& baseType);
+  static TypeList FindTypesFromAssembly(const Module& module, const std::function<bool(const Type&)>& predicate);
+
+  // ---- Creation ----
+
+  using Arguments = std::span<const Any>;
+
+  // An object by the described constructor that takes `args`, an array by its lengths (missing ones are 0), a default
+  // value without arguments. A failure names the type behind its cause, which is attached. An unknown name fails with
+  // "Can not find type : ".
+  static Any CreateInstance(const Type& type, Arguments args = {});
+  static Any CreateInstance(std::string_view typeName, Arguments args = {});
+  template <class T>
+  static Ref<T> CreateInterface(const Type& type, Arguments args = {}) {
+    return CreateInstance(type, args).As<Ref<T>>();
+  }
+  template <class T>
+  static Ref<T> CreateInterface(std::string_view typeName, Arguments args = {}) {
+    return CreateInstance(typeName, args).As<Ref<T>>();
+  }
+
+  // Empty containers of the given element types.
+  static Any CreateGenericArrayList(const Type& element);
+  static Any CreateGenericHashMap(const Type& key, const Type& value);
+  // The type of arrays with `rank` dimensions; CreateInstance takes their lengths.
+  static const Type& GetArrayType(const Type& element, int32_t rank = 1);
+};
+
+}  // namespace QuarnCore::Reflection
