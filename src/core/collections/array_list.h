@@ -9,6 +9,7 @@
 
 #include "core/collections/cells.h"
 #include "core/collections/container_errors.h"
+#include "core/collections/equality.h"
 #include "core/values.h"
 
 namespace QuarnCore {
@@ -55,9 +56,11 @@ class ArrayList {
   template <class Sequence>
   void AddRange(const Sequence& items) {
     if constexpr (std::same_as<Sequence, ArrayList>) {
-      const std::size_t count = items.cells_.size();
-      cells_.reserve(cells_.size() + count);
-      for (std::size_t i = 0; i < count; ++i) cells_.push_back(items.cells_[i]);
+      if (&items == this) {
+        for (std::int32_t i = 0, count = Count(); i < count; ++i) Add(T(begin()[i]));
+      } else {
+        cells_.insert(cells_.end(), items.cells_.begin(), items.cells_.end());
+      }
     } else {
       for (const auto& item : items) Add(item);
     }
@@ -88,13 +91,13 @@ class ArrayList {
   // -1 when no element is equal.
   std::int32_t IndexOf(const T& item) const {
     for (const T& each : *this) {
-      if (each == item) return static_cast<std::int32_t>(&each - begin());
+      if (DefaultEquals(each, item)) return static_cast<std::int32_t>(&each - begin());
     }
     return -1;
   }
   std::int32_t LastIndexOf(const T& item) const {
     std::int32_t index = Count() - 1;
-    while (index >= 0 && !(begin()[index] == item)) --index;
+    while (index >= 0 && !DefaultEquals(begin()[index], item)) --index;
     return index;
   }
   bool Contains(const T& item) const { return IndexOf(item) >= 0; }

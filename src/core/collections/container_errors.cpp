@@ -40,5 +40,8 @@ void WrongType() {
 void NotOneNode() {
   throw ArgumentError("A single node that belongs to no list is expected.");
 }
+void WrongStep() {
+  throw ArgumentOutOfRangeError("A step must be at least 1.");
+}
 
 }  // namespace QuarnCore::ContainerErrors

@@ -15,5 +15,6 @@ namespace QuarnCore::ContainerErrors {
 [[noreturn]] void ChangedDuringWalk();
 [[noreturn]] void WrongType();
 [[noreturn]] void NotOneNode();
+[[noreturn]] void WrongStep();
 
 }  // namespace QuarnCore::ContainerErrors

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <type_traits>
 
+#include "core/collections/equality.h"
 #include "core/values.h"
 
 namespace QuarnCore {
@@ -34,6 +35,8 @@ struct KeyComparer {
   static std::size_t Hash(Lookup key) {
     if constexpr (std::is_integral_v<K> || std::is_enum_v<K>) {
       return static_cast<std::size_t>(key);
+    } else if constexpr (std::is_floating_point_v<K>) {
+      return key == key ? std::hash<K>()(key) : 0;
     } else if constexpr (std::is_pointer_v<K>) {
       return reinterpret_cast<std::uintptr_t>(key);
     } else if constexpr (requires { key.Hash(); }) {
@@ -42,7 +45,7 @@ struct KeyComparer {
       return std::hash<K>()(key);
     }
   }
-  static bool Equals(const K& stored, Lookup key) { return stored == key; }
+  static bool Equals(const K& stored, Lookup key) { return DefaultEquals<K>(stored, key); }
 };
 
 template <>
@@ -69,27 +72,13 @@ struct KeyComparer<Ref<T>> {
 
   static bool IsMissing(Lookup key) { return key == nullptr; }
   static std::size_t Hash(Lookup key) {
-    if constexpr (kByValue<T>()) return static_cast<std::size_t>(key->Hash());
-    return reinterpret_cast<std::uintptr_t>(key.get());
-  }
-  static bool Equals(const Ref<T>& stored, Lookup key) {
-    if constexpr (kByValue<T>()) return *stored == *key;
-    return stored == key;
-  }
-
- private:
-  template <class U>
-  static constexpr bool kByValue() {
-    if constexpr (std::is_void_v<U>) {
-      return false;
+    if constexpr (IsEqualByValue<T>()) {
+      return static_cast<std::size_t>(key->Hash());
     } else {
-      static_assert(sizeof(U) > 0, "the class of a key must be complete where its map is used");
-      return requires(const U& key) {
-        key.Hash();
-        key == key;
-      };
+      return reinterpret_cast<std::uintptr_t>(key.get());
     }
   }
+  static bool Equals(const Ref<T>& stored, Lookup key) { return DefaultEquals(stored, key); }
 };
 
 }  // namespace QuarnCore

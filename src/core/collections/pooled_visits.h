@@ -17,9 +17,6 @@ namespace QuarnCore {
 
 namespace Detail {
 template <class Sequence>
-using ElementOf = std::remove_cvref_t<decltype(*Present(std::declval<const Sequence&>()).begin())>;
-
-template <class Sequence>
 auto Snapshot(const Sequence& sequence) {
   return CollectionObjectPool<ElementOf<Sequence>>::AllocList(Present(sequence));
 }
@@ -31,7 +28,7 @@ namespace CollectionsExt {
 // returns a bool stops the visit with true: the element it stopped at is returned, or the default of its type.
 template <class Sequence, class Action>
 auto WritableForEach(const Sequence& list, const Action& action) {
-  using T = Detail::ElementOf<Sequence>;
+  using T = ElementOf<Sequence>;
   const auto snapshot = Detail::Snapshot(list);
   if constexpr (std::is_same_v<std::invoke_result_t<const Action&, T&>, bool>) {
     for (T& element : *snapshot) {

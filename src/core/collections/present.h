@@ -1,6 +1,7 @@
 #pragma once
 
 #include <type_traits>
+#include <utility>
 
 #include "core/collections/container_errors.h"
 #include "core/values.h"
@@ -22,6 +23,9 @@ auto& Present(T& collection) {
     return collection;
   }
 }
+
+template <class Sequence>
+using ElementOf = std::remove_cvref_t<decltype(*Present(std::declval<const Sequence&>()).begin())>;
 
 // Reports an empty std::function or function pointer where a callback is needed.
 template <class Callback>
