@@ -5,6 +5,8 @@
 
 #include "core/collections/array.h"
 #include "core/log/logger.h"
+#include "core/pools/collection_pool.h"
+#include "core/pools/string_builder_pool.h"
 #include "core/text/encoding.h"
 #include "reflection/leaf_text.h"
 
@@ -154,17 +156,13 @@ Text BaseParserAdapter::Encode(const Any& value) {
   if (TypeParserAdapter* own = Parser::GetTypeAdapter(type)) {
     return own->ToString(value);
   }
-  std::string text;
-  switch (type.Kind()) {
-    case TypeKind::Array:
-      return EnocdeArray(value, text) ? Text(text) : std::nullopt;
-    case TypeKind::List:
-      return EncodeList(value, text) ? Text(text) : std::nullopt;
-    case TypeKind::Map:
-      return EncodeDictionary(value, text) ? Text(text) : std::nullopt;
-    default:
-      return EncodeFields(value, text) ? Text(text) : std::nullopt;
-  }
+  auto writer = StringBuilderObjectPool::AllocAutoRelease();
+  std::string& text = writer->Output();
+  bool written = type.Kind() == TypeKind::Array  ? EnocdeArray(value, text)
+                 : type.Kind() == TypeKind::List ? EncodeList(value, text)
+                 : type.Kind() == TypeKind::Map  ? EncodeDictionary(value, text)
+                                                 : EncodeFields(value, text);
+  return written ? Text(text) : std::nullopt;
 }
 
 void BaseParserAdapter::EncodeElement(const Any& value, bool braced, std::string& text) {
@@ -183,19 +181,20 @@ bool BaseParserAdapter::IsRegionElement(const Type& type) {
 }
 
 bool BaseParserAdapter::DecodeArray(std::string_view text, const Type& type, Any& array) {
-  auto read_row = [&](std::string_view row, const Type& element) {
-    std::vector<Any> cells;
+  auto read_row = [this](std::string_view row, const Type& element) {
+    auto cells = CollectionObjectPool<Any>::AllocList();
     for (TextRegionIterator it(row); it.MoveNext();) {
-      TryParse(std::string(it.Current()), element, cells.emplace_back());
+      Any cell;
+      TryParse(std::string(it.Current()), element, cell);
+      cells->Add(OrDefault(std::move(cell), element));
     }
     return cells;
   };
   if (const ListOps* list = type.List()) {
-    const Type& element = list->element();
-    std::vector<Any> cells = read_row(text, element);
-    array = list->create(static_cast<int32_t>(cells.size()));
-    for (size_t i = 0; i < cells.size(); ++i) {
-      list->set(array.Address(), static_cast<int32_t>(i), OrDefault(cells[i], element));
+    auto cells = read_row(text, list->element());
+    array = list->create(cells->Count());
+    for (int32_t i = 0; i < cells->Count(); ++i) {
+      list->set(array.Address(), i, (*cells)[i]);
     }
     return true;
   }
@@ -203,20 +202,19 @@ bool BaseParserAdapter::DecodeArray(std::string_view text, const Type& type, Any
   if (!grid) {
     FailRank(type);
   }
-  const Type& element = grid->element();
-  std::vector<std::vector<Any>> rows;
-  size_t columns = 0;
+  std::vector<AutoReleaseList<Any>> rows;
+  int32_t columns = 0;
   for (TextRegionIterator it(text); it.MoveNext();) {
-    rows.push_back(read_row(it.Current(), element));
-    columns = std::max(columns, rows.back().size());
+    rows.push_back(read_row(it.Current(), grid->element()));
+    columns = std::max(columns, rows.back()->Count());
   }
-  if (rows.size() * columns > kMaxCells) {  // a few bytes can ask for all memory
+  if (rows.size() * static_cast<size_t>(columns) > kMaxCells) {  // a few bytes can ask for all memory
     throw ArgumentOutOfRangeError("The array is too large");
   }
-  array = grid->create(static_cast<int32_t>(rows.size()), static_cast<int32_t>(columns));
+  array = grid->create(static_cast<int32_t>(rows.size()), columns);
   for (size_t x = 0; x < rows.size(); ++x) {
-    for (size_t y = 0; y < rows[x].size(); ++y) {
-      grid->set(array.Address(), static_cast<int32_t>(x), static_cast<int32_t>(y), OrDefault(rows[x][y], element));
+    for (int32_t y = 0; y < rows[x]->Count(); ++y) {
+      grid->set(array.Address(), static_cast<int32_t>(x), y, (*rows[x])[y]);
     }
   }
   return true;

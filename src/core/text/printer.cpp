@@ -4,10 +4,11 @@
 
 #include <cstdlib>
 #include <memory>
-#include <sstream>
+#include <ostream>
 #include <typeinfo>
 
 #include "core/log/exception_ext.h"
+#include "core/pools/string_builder_pool.h"
 #include "core/text/text_utils.h"
 
 namespace QuarnCore::Printer {
@@ -53,9 +54,9 @@ void FullStackTrace(const std::exception& err, std::ostream& output, const Error
 }
 
 std::string FullStackTrace(const std::exception& err, const ErrorPrinter& format) {
-  std::ostringstream output;
-  FullStackTrace(err, output, format);
-  return output.str();
+  auto writer = StringBuilderObjectPool::AllocAutoRelease();
+  FullStackTrace(err, *writer, format);
+  return writer->ToString();
 }
 
 }  // namespace QuarnCore::Printer
