@@ -104,6 +104,14 @@ std::string Printed(const std::function<void()>& print) {
   return testing::internal::GetCapturedStdout();
 }
 
+TEST(ExceptionExt, TrimsTheStackTrace) {
+  struct ScriptError : Exception {
+    ScriptError() : Exception("failed", Stack{"  at main.lua:3\n \r\n"}) {}
+  };
+  EXPECT_EQ(ExceptionExt::StackTrim(ScriptError()), "\n  at main.lua:3");
+  EXPECT_EQ(ExceptionExt::StackTrim(std::runtime_error("bare")), "");
+}
+
 TEST(ConsoleLogger, PrintsTheInnerErrorsBelowTheText) {
   ConsoleLogger log("Net");
   const IOError cause("cause", std::make_exception_ptr(std::runtime_error("root")));
