@@ -84,10 +84,10 @@ Any CloneUtils::CloneAny(const IExternalizableFactory& factory, const Any& src) 
   if (IsValueType(type)) return src;
   if (const ListOps* list = type.List()) {
     const int32_t count = list->count(src.Address());
-    Any copy = list->create(count);
+    Any copy = list->createLike(src.Address());
     for (int32_t i = 0; i < count; ++i) {
       Any item = CloneAny(factory, list->get(src.Address(), i));
-      list->add ? list->add(copy.Address(), item) : list->set(copy.Address(), i, item);
+      list->grows() ? list->add(copy.Address(), item) : list->set(copy.Address(), i, item);
     }
     return copy;
   }

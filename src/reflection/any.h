@@ -12,19 +12,41 @@
 
 namespace QuarnCore {
 
+class Any;
+class DateTime;
+class TimeSpan;
 class Type;
 
 // The one description of T. Ref<T> and optional values answer for the type they hold.
 template <class T>
 const Type& TypeOf();
 
+// clang-format off
+template <> const Type& TypeOf<void>();
+template <> const Type& TypeOf<Any>();
+template <> const Type& TypeOf<const Type*>();
+template <> const Type& TypeOf<std::string>();
+template <> const Type& TypeOf<bool>();
+template <> const Type& TypeOf<char16_t>();
+template <> const Type& TypeOf<int8_t>();
+template <> const Type& TypeOf<uint8_t>();
+template <> const Type& TypeOf<int16_t>();
+template <> const Type& TypeOf<uint16_t>();
+template <> const Type& TypeOf<int32_t>();
+template <> const Type& TypeOf<uint32_t>();
+template <> const Type& TypeOf<int64_t>();
+template <> const Type& TypeOf<uint64_t>();
+template <> const Type& TypeOf<float>();
+template <> const Type& TypeOf<double>();
+template <> const Type& TypeOf<DateTime>();
+template <> const Type& TypeOf<TimeSpan>();
+// clang-format on
+
 // The root of every described class: an object that knows its own description. It must be the first base.
 struct Object {
   virtual ~Object() = default;
   virtual const Type& RuntimeType() const = 0;
 };
-
-class Any;
 
 // How a C++ type is put into and taken out of an Any; see any_traits below the class.
 template <class T>
@@ -78,10 +100,10 @@ class Any {
   const std::shared_ptr<void>& Pointer() const { return ref_; }
   // Where the members of the held object or structure lie; null for others.
   void* Address() const { return ref_.get(); }
-
- private:
+  // Reports that the value is no `wanted`.
   [[noreturn]] void ThrowInvalidCast(const Type& wanted) const;
 
+ private:
   const Type* type_ = nullptr;
   uint64_t bits_ = 0;
   std::shared_ptr<void> ref_;

@@ -190,31 +190,33 @@ bool BaseParserAdapter::DecodeArray(std::string_view text, const Type& type, Any
     }
     return cells;
   };
-  if (const ListOps* list = type.List()) {
-    auto cells = read_row(text, list->element());
-    array = list->create(cells->Count());
+  const ListOps& list = *type.List();
+  if (type.Rank() == 1) {
+    auto cells = read_row(text, list.element());
+    array = list.create(cells->Count());
     for (int32_t i = 0; i < cells->Count(); ++i) {
-      list->set(array.Address(), i, (*cells)[i]);
+      list.set(array.Address(), i, (*cells)[i]);
     }
     return true;
   }
-  const GridOps* grid = type.Grid();
-  if (!grid) {
+  if (type.Rank() > 2) {
     FailRank(type);
   }
   std::vector<AutoReleaseList<Any>> rows;
   int32_t columns = 0;
   for (TextRegionIterator it(text); it.MoveNext();) {
-    rows.push_back(read_row(it.Current(), grid->element()));
+    rows.push_back(read_row(it.Current(), list.element()));
     columns = std::max(columns, rows.back()->Count());
   }
   if (rows.size() * static_cast<size_t>(columns) > kMaxCells) {  // a few bytes can ask for all memory
     throw ArgumentOutOfRangeError("The array is too large");
   }
-  array = grid->create(static_cast<int32_t>(rows.size()), columns);
-  for (size_t x = 0; x < rows.size(); ++x) {
-    for (int32_t y = 0; y < rows[x]->Count(); ++y) {
-      grid->set(array.Address(), static_cast<int32_t>(x), y, (*rows[x])[y]);
+  const int32_t lengths[] = {static_cast<int32_t>(rows.size()), columns};
+  array = list.create(lengths);
+  for (int32_t x = 0; x < lengths[0]; ++x) {
+    const ArrayList<Any>& row = *rows[static_cast<size_t>(x)];
+    for (int32_t y = 0; y < row.Count(); ++y) {
+      list.set(array.Address(), x * columns + y, row[y]);
     }
   }
   return true;
@@ -222,25 +224,26 @@ bool BaseParserAdapter::DecodeArray(std::string_view text, const Type& type, Any
 
 bool BaseParserAdapter::EnocdeArray(const Any& array, std::string& text) {
   const Type& type = *array.GetType();
-  if (const ListOps* list = type.List()) {
-    EncodeElements(*list, array, text);
+  const ListOps& list = *type.List();
+  if (type.Rank() == 1) {
+    EncodeElements(list, array, text);
     return true;
   }
-  const GridOps* grid = type.Grid();
-  if (!grid) {
+  if (type.Rank() > 2) {
     FailRank(type);
   }
-  bool braced = IsRegionElement(grid->element());
-  for (int32_t x = 0; x < grid->length(array.Address(), 0); ++x) {
+  bool braced = IsRegionElement(list.element());
+  int32_t columns = list.length(array.Address(), 1);
+  for (int32_t x = 0; x < list.length(array.Address(), 0); ++x) {
     if (x > 0) {
       text += SEPARATOR;
     }
     text += REGION_L;
-    for (int32_t y = 0; y < grid->length(array.Address(), 1); ++y) {
+    for (int32_t y = 0; y < columns; ++y) {
       if (y > 0) {
         text += SEPARATOR;
       }
-      EncodeElement(grid->get(array.Address(), x, y), braced, text);
+      EncodeElement(list.get(array.Address(), x * columns + y), braced, text);
     }
     text += REGION_R;
   }

@@ -1,14 +1,13 @@
 #pragma once
 
-#include <functional>
-#include <initializer_list>
+#include <cstring>
 #include <span>
 #include <string>
 #include <string_view>
-#include <typeinfo>
 #include <vector>
 
 #include "reflection/any.h"
+#include "reflection/container_ops.h"
 
 // One description per class. A class describes itself once, in a static template `Describe`:
 //
@@ -34,6 +33,9 @@
 namespace QuarnCore {
 
 class TypeBuilder;
+namespace Detail {
+class TypeRecords;
+}
 
 // ---- Marks ----------------------------------------------------------------------------------------------------------
 
@@ -73,22 +75,21 @@ const A* FindAttribute(const Attributes& attributes) {
 
 // ---- Members --------------------------------------------------------------------------------------------------------
 
+enum class MemberKind : uint8_t { Field, Property, Method, EnumValue };
+
 struct MemberInfo {
   std::string Name;
   const Type* DeclaringType = nullptr;
   Attributes Marks;
+  MemberKind Kind;
 
+  explicit MemberInfo(MemberKind kind) : Kind(kind) {}
+
+  // The member's own mark of that kind, or null.
   template <class A>
   const A* Get() const {
     return FindAttribute<A>(Marks);
   }
-};
-
-// How values of one C++ type lie in memory, whatever field holds them.
-struct SlotOps {
-  const Type& (*type)();
-  Any (*get)(const void* slot);
-  void (*set)(void* slot, const Any& value);  // an InvalidCastError for a value of another kind
 };
 
 struct FieldInfo : MemberInfo {
@@ -98,100 +99,103 @@ struct FieldInfo : MemberInfo {
   bool IsStatic = false;
   bool IsConstant = false;
 
+  FieldInfo() : MemberInfo(MemberKind::Field) {}
   const Type& FieldType() const { return Slot->type(); }
   // `owner` is the address of the declaring object or structure: an Object*, or Any::Address(). Unused for statics.
-  Any GetValue(const void* owner) const { return Slot->get(Place(const_cast<void*>(owner))); }
+  Any GetValue(const void* owner) const { return Slot->Get(Place(const_cast<void*>(owner))); }
   void SetValue(void* owner, const Any& value) const;
   void* Place(void* owner) const { return IsStatic ? StaticSlot : static_cast<char*>(owner) + Offset; }
 };
 
+// A function or member function, whatever its signature.
+class Callable {
+ public:
+  using Call = Any (*)(const void* target, void* owner, std::span<const Any> arguments);
+
+  Callable() = default;
+  template <class F>
+  Callable(F target, Call call) : call_(call) {
+    static_assert(sizeof(F) <= sizeof target_ && std::is_trivially_copyable_v<F>);
+    std::memcpy(target_, &target, sizeof target);
+  }
+  explicit operator bool() const { return call_ != nullptr; }
+  // An ArgumentError for another number of arguments, an InvalidCastError for one of another kind.
+  Any operator()(void* owner, std::span<const Any> arguments) const { return call_(target_, owner, arguments); }
+
+ private:
+  Call call_ = nullptr;
+  alignas(void*) char target_[2 * sizeof(void*)];
+};
+
 struct PropertyInfo : MemberInfo {
   const Type& (*Type_)() = nullptr;
-  std::function<Any(void* owner)> Getter;                     // empty when it can't be read
-  std::function<void(void* owner, const Any& value)> Setter;  // empty when it can't be written
+  Callable Getter;  // empty when it can't be read
+  Callable Setter;  // empty when it can't be written
   bool IsStatic = false;
 
+  PropertyInfo() : MemberInfo(MemberKind::Property) {}
   const Type& PropertyType() const { return Type_(); }
+  bool CanRead() const { return bool(Getter); }
+  bool CanWrite() const { return bool(Setter); }
+  Any GetValue(const void* owner) const { return Getter(const_cast<void*>(owner), {}); }
+  void SetValue(void* owner, const Any& value) const { Setter(owner, {&value, 1}); }
 };
 
 struct MethodInfo : MemberInfo {
   const Type& (*Return)() = nullptr;  // TypeOf<void> for none
   std::vector<const Type& (*)()> Parameters;
-  std::function<Any(void* owner, std::span<const Any> arguments)> Invoke;
+  Callable Invoke;
   bool IsStatic = false;
 
+  MethodInfo() : MemberInfo(MemberKind::Method) {}
   const Type& ReturnType() const { return Return(); }
 };
 
 struct ConstructorInfo {
-  std::vector<const Type& (*)()> Parameters;
-  std::function<Any(std::span<const Any> arguments)> Invoke;
+  std::vector<const SlotOps*> Parameters;
+  Any (*Make)(std::span<const Any> arguments);
+
+  bool Accepts(std::span<const Any> arguments) const;
+  Any Invoke(std::span<const Any> arguments) const { return Make(arguments); }
 };
 
 struct EnumValueInfo : MemberInfo {
   int64_t Value = 0;
-};
 
-// ---- Containers seen without their element types --------------------------------------------------------------------
-
-struct ListOps {
-  const Type& (*element)();
-  int32_t (*count)(const void* list);
-  Any (*get)(const void* list, int32_t index);
-  void (*set)(void* list, int32_t index, const Any& value);
-  void (*add)(void* list, const Any& value);  // null for arrays
-  Any (*create)(int32_t count);               // `count` default elements for arrays, room for them for lists
-};
-
-// Arrays of two dimensions.
-struct GridOps {
-  const Type& (*element)();
-  int32_t (*length)(const void* grid, size_t dimension);
-  Any (*get)(const void* grid, int32_t x, int32_t y);
-  void (*set)(void* grid, int32_t x, int32_t y, const Any& value);
-  Any (*create)(int32_t width, int32_t height);  // of default elements
-};
-
-struct MapOps {
-  const Type& (*key)();
-  const Type& (*value)();
-  int32_t (*count)(const void* map);
-  void (*visit)(const void* map, void* context, void (*each)(void* context, const Any& key, const Any& value));
-  Any (*get)(const void* map, const Any& key);  // none for an absent key
-  void (*put)(void* map, const Any& key, const Any& value);
-  void (*add)(void* map, const Any& key, const Any& value);  // a DuplicateKeyError for a present key
-  Any (*create)(int32_t capacity);
-
-  // Calls `each(key, value)` for every entry in the map's order.
-  template <class F>
-  void ForEach(const void* map, F&& each) const {
-    visit(map, &each, [](void* context, const Any& key, const Any& value) {
-      (*static_cast<std::remove_reference_t<F>*>(context))(key, value);
-    });
-  }
+  EnumValueInfo() : MemberInfo(MemberKind::EnumValue) {}
 };
 
 // ---- The record -----------------------------------------------------------------------------------------------------
 
-enum class TypeKind : uint8_t { Void, Object, Primitive, String, Enum, Struct, Class, Interface, Array, List, Map };
+enum class TypeKind : uint8_t {
+  Void,
+  Object,  // "any object"
+  Primitive,
+  String,
+  Enum,
+  Struct,
+  Definition,  // a generic type that is not closed over arguments
+  Interface,
+  Class,
+  Array,
+  List,
+  Map,
+};
 
 class Type {
  public:
-  explicit Type(void (*describe)(TypeBuilder&));
   Type(const Type&) = delete;
   Type& operator=(const Type&) = delete;
 
   // "Namespace.Outer+Name"; a closed generic type reads "Namespace.Name`1[[Argument.Full.Name]]".
   const std::string& FullName() const { return fullName_; }
   // The name without namespace and enclosing class.
-  std::string_view Name() const;
+  const std::string& Name() const { return name_; }
   std::string_view Namespace() const;
 
   TypeKind Kind() const { return kind_; }
   // A class, also one that is a container or the text type; interfaces and value types are none.
-  bool IsClass() const {
-    return kind_ >= TypeKind::Class ? kind_ != TypeKind::Interface : IsString() || kind_ == TypeKind::Object;
-  }
+  bool IsClass() const { return kind_ >= TypeKind::Class || kind_ == TypeKind::Object || IsString(); }
   bool IsInterface() const { return kind_ == TypeKind::Interface; }
   bool IsEnum() const { return kind_ == TypeKind::Enum; }
   bool IsPrimitive() const { return kind_ == TypeKind::Primitive; }
@@ -207,11 +211,12 @@ class Type {
   // Whether a value of `other` may stand where this type is declared: the same type, derived from it or implementing
   // it.
   bool Accepts(const Type& other) const;
-  // Whether outside names may create it: marked as data, itself or by a base.
-  bool IsData() const { return FindMark<Mark::DataType>() != nullptr; }
+  // Whether names from outside may stand for it: a class marked as data (itself or by a base), a plain value, a text,
+  // a container of such, or what is never created by itself.
+  bool IsData() const;
 
-  // For "HashMap`2" closed over two types, those types. Empty for others.
-  const std::vector<const Type& (*)()>& Arguments() const { return arguments_; }
+  // For "HashMap`2" closed over two types, those types; for an array its element type. Empty for others.
+  const std::vector<const Type*>& Arguments() const { return arguments_; }
   // The full name without arguments, "QuarnCore.HashMap`2"; equal to FullName for others.
   std::string_view DefinitionName() const;
 
@@ -236,38 +241,38 @@ class Type {
   int EnumBytes() const { return enumBytes_; }
   bool IsEnumSigned() const { return enumSigned_; }
 
-  const ListOps* List() const { return list_; }  // lists and arrays of one dimension
-  const GridOps* Grid() const { return grid_; }  // arrays of two
-  int Rank() const { return rank_; }             // dimensions of an array, 0 for others
-  const MapOps* Map() const { return map_; }
+  const ListOps* List() const { return list_.get(); }     // lists and arrays
+  int Rank() const { return list_ ? list_->rank() : 0; }  // dimensions of an array, 0 for others
+  const MapOps* Map() const { return map_.get(); }
 
   // A new default value: an empty container, zero, or an object by its constructor without arguments. Fails with
   // an InvalidOperationError for abstract classes and those without such a constructor.
-  bool CanCreate() const { return create_ != nullptr; }
+  bool CanCreate() const;
   Any Create() const;
 
  private:
   friend class TypeBuilder;
+  friend class Detail::TypeRecords;
   friend class Any;
+  Type() = default;
 
   std::string fullName_;
+  std::string name_;
   TypeKind kind_ = TypeKind::Class;
   bool abstract_ = false;
   bool enumSigned_ = true;
   int enumBytes_ = 0;
   const Type* base_ = nullptr;
   std::vector<const Type*> interfaces_;
-  std::vector<const Type& (*)()> arguments_;
+  std::vector<const Type*> arguments_;
   Attributes marks_;
   std::vector<FieldInfo> fields_;
   std::vector<PropertyInfo> properties_;
   std::vector<MethodInfo> methods_;
   std::vector<ConstructorInfo> constructors_;
   std::vector<EnumValueInfo> values_;
-  int rank_ = 0;
-  const ListOps* list_ = nullptr;
-  const GridOps* grid_ = nullptr;
-  const MapOps* map_ = nullptr;
+  std::unique_ptr<const ListOps> list_;
+  std::unique_ptr<const MapOps> map_;
   Any (*create_)() = nullptr;
   bool (*equals_)(const void*, const void*) = nullptr;  // of plain structures
 };

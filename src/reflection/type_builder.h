@@ -1,11 +1,12 @@
 #pragma once
 
 // Makes the run-time record from a description. Included by reflection/type.h; only the names there are for callers.
+//
+// Every described class passes through here, so what can be said once for all of them is said in type_builder.cpp.
 
+#include <atomic>
 #include <bit>
-#include <cstring>
 
-#include "core/date_time.h"
 #include "reflection/type.h"
 
 namespace QuarnCore {
@@ -21,11 +22,14 @@ class HashMap;
 
 namespace Detail {
 
-template <class F>
-inline constexpr SlotOps kSlotOps{
-    &TypeOf<F>,
-    [](const void* slot) -> Any { return AnyTraits<F>::Put(*static_cast<const F*>(slot)); },
-    [](void* slot, const Any& value) { *static_cast<F*>(slot) = value.As<F>(); },
+// What the compiler knows of a type beside its description.
+struct TypeFacts {
+  Any (*create)() = nullptr;
+  bool (*equals)(const void*, const void*) = nullptr;
+  ptrdiff_t objectOffset = 0;
+  bool isAbstract = false;
+  bool isSigned = false;
+  int8_t enumBytes = 0;
 };
 
 Any PutNew(Object* object);
@@ -39,21 +43,66 @@ Any CreateDefault() {
   }
 }
 
-// Calls `fn` with each argument taken out of its Any.
-template <class... A, class F, size_t... I>
-decltype(auto) CallWith(F&& fn, std::span<const Any> arguments, std::index_sequence<I...>) {
-  if (arguments.size() != sizeof...(A)) throw ArgumentError("Parameter count mismatch");
-  return fn(arguments[I].template As<std::remove_cvref_t<A>>()...);
+template <class T>
+TypeFacts FactsOf() {
+  TypeFacts facts;
+  facts.isAbstract = std::is_abstract_v<T>;
+  if constexpr (std::is_enum_v<T>) {
+    facts.enumBytes = sizeof(T);
+    facts.isSigned = std::is_signed_v<std::underlying_type_t<T>>;
+  } else if constexpr (!std::is_abstract_v<T>) {
+    if constexpr (std::is_default_constructible_v<T>) facts.create = &CreateDefault<T>;
+    if constexpr (!std::is_polymorphic_v<T> && std::equality_comparable<T>) {
+      facts.equals = [](const void* a, const void* b) {
+        return *static_cast<const T*>(a) == *static_cast<const T*>(b);
+      };
+    }
+  }
+  if constexpr (std::is_base_of_v<Object, T>) {
+    constexpr uintptr_t kAnywhere = 1 << 16;
+    facts.objectOffset = reinterpret_cast<char*>(static_cast<Object*>(reinterpret_cast<T*>(kAnywhere))) -
+                         reinterpret_cast<char*>(kAnywhere);
+  }
+  return facts;
 }
 
+// Calls `fn` with each argument taken out of its Any.
 template <class R, class... A, class F>
 Any Invoke(F&& fn, std::span<const Any> arguments) {
-  if constexpr (std::is_void_v<R>) {
-    CallWith<A...>(fn, arguments, std::index_sequence_for<A...>());
-    return Any();
-  } else {
-    return Any(std::remove_cvref_t<R>(CallWith<A...>(fn, arguments, std::index_sequence_for<A...>())));
+  if (arguments.size() != sizeof...(A)) throw ArgumentError("Parameter count mismatch");
+  return [&]<size_t... I>(std::index_sequence<I...>) {
+    if constexpr (std::is_void_v<R>) {
+      fn(arguments[I].template As<std::remove_cvref_t<A>>()...);
+      return Any();
+    } else {
+      return Any(std::remove_cvref_t<R>(fn(arguments[I].template As<std::remove_cvref_t<A>>()...)));
+    }
   }
+  (std::index_sequence_for<A...>());
+}
+
+template <class M>
+M TargetOf(const void* bytes) {
+  M target;
+  std::memcpy(&target, bytes, sizeof target);
+  return target;
+}
+
+// The code that calls a member function, or a function.
+template <class C, class M, class R, class... A>
+Callable CallMember(M method) {
+  return {method, [](const void* target, void* owner, std::span<const Any> arguments) {
+            auto call = [&](auto&&... values) -> R {
+              return (static_cast<C*>(owner)->*TargetOf<M>(target))(std::forward<decltype(values)>(values)...);
+            };
+            return Invoke<R, A...>(call, arguments);
+          }};
+}
+template <class R, class... A>
+Callable CallFunction(R (*function)(A...)) {
+  return {function, [](const void* target, void*, std::span<const Any> arguments) {
+            return Invoke<R, A...>(TargetOf<R (*)(A...)>(target), arguments);
+          }};
 }
 
 }  // namespace Detail
@@ -64,12 +113,7 @@ class TypeBuilder {
 
   template <class B, class... M>
   void Class(std::string_view fullName, BaseTag<B>, const M&... marks) {
-    Start(fullName, TypeKind::Class);
-    if constexpr (std::is_same_v<B, Object>) {
-      SetBase(TypeOf<Any>());
-    } else {
-      SetBase(TypeOf<B>());
-    }
+    Start(fullName, TypeKind::Class, &TypeOf<B>());
     (AddMark(marks), ...);
   }
   // A plain value structure.
@@ -81,67 +125,59 @@ class TypeBuilder {
   template <class... M>
   void Interface(std::string_view fullName, const M&... marks) {
     Start(fullName, TypeKind::Interface);
-    type_.abstract_ = true;
     (AddMark(marks), ...);
   }
 
   template <class C, class F, class... M>
   void Field(std::string_view name, F C::*member, const M&... marks) {
     static_assert(sizeof(member) == sizeof(ptrdiff_t));
-    FieldInfo& field = AddField(name, &Detail::kSlotOps<F>);
-    field.Offset = std::bit_cast<ptrdiff_t>(member);  // how a member of a plain class hierarchy is represented
-    (field.Marks.push_back(std::make_shared<M>(marks)), ...);
+    // How a member of a plain class hierarchy is represented.
+    AddField(name, &Detail::kSlotOps<F>, std::bit_cast<ptrdiff_t>(member));
+    (AddMark(marks), ...);
   }
   // A compile-time or run-time constant of the class.
   template <class F, class... M>
   void Constant(std::string_view name, const F* value, const M&... marks) {
-    FieldInfo& field = AddField(name, &Detail::kSlotOps<F>);
-    field.StaticSlot = const_cast<F*>(value);
-    field.IsStatic = field.IsConstant = true;
-    (field.Marks.push_back(std::make_shared<M>(marks)), ...);
+    AddStatic(name, &Detail::kSlotOps<F>, const_cast<F*>(value), true);
+    (AddMark(marks), ...);
   }
   template <class F, class... M>
   void Static(std::string_view name, F* value, const M&... marks) {
-    FieldInfo& field = AddField(name, &Detail::kSlotOps<F>);
-    field.StaticSlot = value;
-    field.IsStatic = true;
-    (field.Marks.push_back(std::make_shared<M>(marks)), ...);
+    AddStatic(name, &Detail::kSlotOps<F>, value, false);
+    (AddMark(marks), ...);
   }
 
-  // A property that can be read, and written when a setter is given.
+  // A property that can be read, and written when a setter is given. Functions make a static one.
   template <class C, class R, class... M>
   void Property(std::string_view name, R (C::*getter)() const, const M&... marks) {
-    PropertyInfo& property = AddProperty(name, &TypeOf<std::remove_cvref_t<R>>);
-    property.Getter = [getter](void* owner) {
-      return Any(std::remove_cvref_t<R>((static_cast<C*>(owner)->*getter)()));
-    };
-    (AddPropertyPart<C>(property, marks), ...);
+    AddProperty(name, &TypeOf<std::remove_cvref_t<R>>, Detail::CallMember<const C, R (C::*)() const, R>(getter), false);
+    (AddPropertyPart(marks), ...);
+  }
+  template <class R, class... M>
+  void Property(std::string_view name, R (*getter)(), const M&... marks) {
+    AddProperty(name, &TypeOf<std::remove_cvref_t<R>>, Detail::CallFunction(getter), true);
+    (AddPropertyPart(marks), ...);
   }
 
   template <class C, class R, class... A, class... M>
   void Method(std::string_view name, R (C::*method)(A...), const M&... marks) {
-    AddMethod<R, A...>(name, false, marks...).Invoke = [method](void* owner, std::span<const Any> arguments) {
-      auto call = [&](auto&&... values) -> R { return (static_cast<C*>(owner)->*method)(values...); };
-      return Detail::Invoke<R, A...>(call, arguments);
-    };
+    AddMethod<R, A...>(name, Detail::CallMember<C, R (C::*)(A...), R, A...>(method), false);
+    (AddMark(marks), ...);
   }
   template <class C, class R, class... A, class... M>
   void Method(std::string_view name, R (C::*method)(A...) const, const M&... marks) {
-    AddMethod<R, A...>(name, false, marks...).Invoke = [method](void* owner, std::span<const Any> arguments) {
-      auto call = [&](auto&&... values) -> R { return (static_cast<const C*>(owner)->*method)(values...); };
-      return Detail::Invoke<R, A...>(call, arguments);
-    };
+    AddMethod<R, A...>(name, Detail::CallMember<const C, R (C::*)(A...) const, R, A...>(method), false);
+    (AddMark(marks), ...);
   }
   template <class R, class... A, class... M>
   void Method(std::string_view name, R (*function)(A...), const M&... marks) {
-    AddMethod<R, A...>(name, true, marks...).Invoke = [function](void*, std::span<const Any> arguments) {
-      return Detail::Invoke<R, A...>(function, arguments);
-    };
+    AddMethod<R, A...>(name, Detail::CallFunction(function), true);
+    (AddMark(marks), ...);
   }
 
   template <class C, class... A>
   void Constructor(SignatureTag<C, A...>) {
-    AddConstructor({&TypeOf<A>...}, [](std::span<const Any> arguments) {
+    AddConstructor({&Detail::kSlotOps<std::remove_cvref_t<A>>...}, [](std::span<const Any> arguments) {
       return Detail::Invoke<Ref<C>, A...>([](auto&&... values) { return std::make_shared<C>(values...); }, arguments);
     });
   }
@@ -153,54 +189,36 @@ class TypeBuilder {
   }
   template <class E, class... M>
   void Value(std::string_view name, E value, const M&... marks) {
-    EnumValueInfo& info = AddEnumValue(name, static_cast<int64_t>(value));
-    (info.Marks.push_back(std::make_shared<M>(marks)), ...);
+    AddEnumValue(name, static_cast<int64_t>(value));
+    (AddMark(marks), ...);
   }
 
-  // What the compiler knows of T beside its description.
-  template <class T>
-  void Facts() {
-    if constexpr (std::is_enum_v<T>) {
-      using U = std::underlying_type_t<T>;
-      SetEnumWidth(sizeof(U), std::is_signed_v<U>);
-      type_.create_ = &Detail::CreateDefault<T>;
-    } else if constexpr (!std::is_abstract_v<T>) {
-      if constexpr (std::is_default_constructible_v<T>) type_.create_ = &Detail::CreateDefault<T>;
-      if constexpr (!std::is_polymorphic_v<T> && std::equality_comparable<T>) {
-        type_.equals_ = [](const void* a, const void* b) {
-          return *static_cast<const T*>(a) == *static_cast<const T*>(b);
-        };
-      }
-    } else {
-      type_.abstract_ = true;
-    }
-    if constexpr (std::is_base_of_v<Object, T>) {
-      // Offsets count from the Object, so it has to stand first.
-      alignas(T) static char place[sizeof(T)];
-      CheckObjectFirst(place, static_cast<Object*>(reinterpret_cast<T*>(place)));
-    }
-  }
-
-  void Builtin(std::string_view fullName, TypeKind kind, Any (*create)());
-  void Container(std::string_view definition, TypeKind kind, std::initializer_list<const Type& (*)()> arguments,
-                 const ListOps* list, const MapOps* map, Any (*create)());
-  void MultiArray(const Type& (*element)(), int rank, const GridOps* grid, Any (*create)());
+  void Start(std::string_view fullName, TypeKind kind, const Type* base = nullptr);
+  void Finish(const Detail::TypeFacts& facts);
+  // `arguments` narrows what a container of any objects takes.
+  void Container(const Detail::ListCode& code, const Type* element = nullptr);
+  void Container(const Detail::MapCode& code, const Type* key = nullptr, const Type* value = nullptr);
 
  private:
-  void Start(std::string_view fullName, TypeKind kind);
-  void SetBase(const Type& base);
-  void SetEnumWidth(int bytes, bool isSigned);
   void AddInterface(const Type& type);
-  FieldInfo& AddField(std::string_view name, const SlotOps* slot);
-  PropertyInfo& AddProperty(std::string_view name, const Type& (*type)());
-  MethodInfo& NewMethod(std::string_view name, bool isStatic);
-  void AddConstructor(std::vector<const Type& (*)()> parameters, Any (*make)(std::span<const Any>));
-  EnumValueInfo& AddEnumValue(std::string_view name, int64_t value);
-  void CheckObjectFirst(const void* whole, const void* object);
+  void AddField(std::string_view name, const SlotOps* slot, ptrdiff_t offset);
+  void AddStatic(std::string_view name, const SlotOps* slot, void* place, bool isConstant);
+  void AddProperty(std::string_view name, const Type& (*type)(), const Callable& getter, bool isStatic);
+  void AddSetter(const Callable& setter);
+  void AddMethod(std::string_view name, const Callable& invoke, bool isStatic, const Type& (*result)(),
+                 std::initializer_list<const Type& (*)()> parameters);
+  void AddConstructor(std::initializer_list<const SlotOps*> parameters, Any (*make)(std::span<const Any>));
+  void AddEnumValue(std::string_view name, int64_t value);
 
+  template <class R, class... A>
+  void AddMethod(std::string_view name, const Callable& invoke, bool isStatic) {
+    AddMethod(name, invoke, isStatic, &TypeOf<std::remove_cvref_t<R>>, {&TypeOf<std::remove_cvref_t<A>>...});
+  }
+
+  // To the class or member that was described last.
   template <class M>
   void AddMark(const M& mark) {
-    type_.marks_.push_back(std::make_shared<M>(mark));
+    marks_->push_back(std::make_shared<M>(mark));
   }
   template <class... I>
   void AddMark(const ImplementsTag<I...>&) {
@@ -208,28 +226,101 @@ class TypeBuilder {
   }
 
   template <class C, class V>
-  void AddPropertyPart(PropertyInfo& property, void (C::*const& setter)(V)) {
-    property.Setter = [setter](void* owner, const Any& value) {
-      (static_cast<C*>(owner)->*setter)(value.As<std::remove_cvref_t<V>>());
-    };
+  void AddPropertyPart(void (C::*setter)(V)) {
+    AddSetter(Detail::CallMember<C, void (C::*)(V), void, V>(setter));
   }
-  template <class C, class M>
+  template <class V>
+  void AddPropertyPart(void (*setter)(V)) {
+    AddSetter(Detail::CallFunction(setter));
+  }
+  template <class M>
   requires std::is_base_of_v<Attribute, M>
-  void AddPropertyPart(PropertyInfo& property, const M& mark) { property.Marks.push_back(std::make_shared<M>(mark)); }
-
-  template <class R, class... A, class... M>
-  MethodInfo& AddMethod(std::string_view name, bool isStatic, const M&... marks) {
-    MethodInfo& method = NewMethod(name, isStatic);
-    method.Return = &TypeOf<std::remove_cvref_t<R>>;
-    method.Parameters = {&TypeOf<std::remove_cvref_t<A>>...};
-    (method.Marks.push_back(std::make_shared<M>(marks)), ...);
-    return method;
-  }
+  void AddPropertyPart(const M& mark) { AddMark(mark); }
 
   Type& type_;
+  Attributes* marks_ = nullptr;
 };
 
 namespace Detail {
+
+template <class T>
+struct Describer {
+  static void Run(TypeBuilder& builder) {
+    DescribeInto<T>(builder);
+    builder.Finish(FactsOf<T>());
+  }
+};
+
+template <class L, int kRank>
+struct ListCodeOf {
+  using T = typename L::value_type;
+  static ListCode::Cells Cells(void* list) {
+    T* first = static_cast<L*>(list)->begin();
+    return {first, static_cast<int32_t>(static_cast<L*>(list)->end() - first)};
+  }
+  static void* Grow(void* list) {
+    static_cast<L*>(list)->Add(T());
+    return static_cast<L*>(list)->end() - 1;
+  }
+  static const int32_t* Lengths(const void* list) { return static_cast<const L*>(list)->Lengths().data(); }
+  static void* Make(const int32_t* lengths) {
+    if constexpr (kRank < 2) {
+      return new L(*lengths);
+    } else {
+      typename L::Coordinates all;
+      std::memcpy(all.data(), lengths, sizeof all);
+      return new L(all);
+    }
+  }
+  static void Drop(void* list) { delete static_cast<L*>(list); }
+
+  static constexpr ListCode Code() {
+    ListCode code{&kSlotOps<T>, sizeof(T), kRank, &Cells, nullptr, nullptr, &Make, &Drop};
+    if constexpr (kRank == 0) code.grow = &Grow;
+    if constexpr (kRank > 1) code.lengths = &Lengths;
+    return code;
+  }
+};
+template <class L, int kRank>
+inline constexpr ListCode kListCode = ListCodeOf<L, kRank>::Code();
+
+template <class T>
+struct Describer<ArrayList<T>> {
+  static void Run(TypeBuilder& builder) { builder.Container(kListCode<ArrayList<T>, 0>); }
+};
+template <class T>
+struct Describer<Array<T>> {
+  static void Run(TypeBuilder& builder) { builder.Container(kListCode<Array<T>, 1>); }
+};
+template <class T, size_t Rank>
+struct Describer<MultiArray<T, Rank>> {
+  static void Run(TypeBuilder& builder) { builder.Container(kListCode<MultiArray<T, Rank>, Rank>); }
+};
+
+template <class M>
+inline constexpr MapCode kMapCode{
+    &kSlotOps<typename M::KeyType>,
+    &kSlotOps<typename M::ValueType>,
+    [](const void* map) { return static_cast<const M*>(map)->Count(); },
+    [](const void* map, void* context, void (*each)(void*, const void*, const void*)) {
+      for (const auto& entry : *static_cast<const M*>(map)) each(context, &entry.Key, &entry.Value);
+    },
+    [](const void* map, const Any& key) -> const void* {
+      return static_cast<const M*>(map)->Find(key.As<typename M::KeyType>());
+    },
+    [](void* map, const Any& key, bool& added) -> void* {
+      auto place = key.As<typename M::KeyType>();
+      added = static_cast<M*>(map)->TryAdd(place, typename M::ValueType());
+      return static_cast<M*>(map)->Find(place);
+    },
+    [](int32_t capacity) -> void* { return new M(capacity); },
+    [](void* map) { delete static_cast<M*>(map); },
+};
+
+template <class K, class V, class... C>
+struct Describer<HashMap<K, V, C...>> {
+  static void Run(TypeBuilder& builder) { builder.Container(kMapCode<HashMap<K, V, C...>>); }
+};
 
 // References and optional values answer for what they hold.
 template <class T>
@@ -245,142 +336,8 @@ struct TypeKey<std::optional<T>> : TypeKey<T> {};
 template <>
 struct TypeKey<Object> : TypeKey<Any> {};
 
-struct Builtin {
-  std::string_view name;
-  TypeKind kind = TypeKind::Primitive;
-};
-template <class T>
-inline constexpr Builtin kBuiltin{};
-template <>
-inline constexpr Builtin kBuiltin<void>{"System.Void", TypeKind::Void};
-template <>
-inline constexpr Builtin kBuiltin<Any>{"System.Object", TypeKind::Object};
-template <>
-inline constexpr Builtin kBuiltin<const Type*>{"System.Type", TypeKind::Class};
-template <>
-inline constexpr Builtin kBuiltin<std::string>{"System.String", TypeKind::String};
-template <>
-inline constexpr Builtin kBuiltin<bool>{"System.Boolean"};
-template <>
-inline constexpr Builtin kBuiltin<char16_t>{"System.Char"};
-template <>
-inline constexpr Builtin kBuiltin<int8_t>{"System.SByte"};
-template <>
-inline constexpr Builtin kBuiltin<uint8_t>{"System.Byte"};
-template <>
-inline constexpr Builtin kBuiltin<int16_t>{"System.Int16"};
-template <>
-inline constexpr Builtin kBuiltin<uint16_t>{"System.UInt16"};
-template <>
-inline constexpr Builtin kBuiltin<int32_t>{"System.Int32"};
-template <>
-inline constexpr Builtin kBuiltin<uint32_t>{"System.UInt32"};
-template <>
-inline constexpr Builtin kBuiltin<int64_t>{"System.Int64"};
-template <>
-inline constexpr Builtin kBuiltin<uint64_t>{"System.UInt64"};
-template <>
-inline constexpr Builtin kBuiltin<float>{"System.Single"};
-template <>
-inline constexpr Builtin kBuiltin<double>{"System.Double"};
-template <>
-inline constexpr Builtin kBuiltin<DateTime>{"System.DateTime", TypeKind::Struct};
-template <>
-inline constexpr Builtin kBuiltin<TimeSpan>{"System.TimeSpan", TypeKind::Struct};
-
-template <class T>
-struct Describer {
-  static void Run(TypeBuilder& builder) {
-    if constexpr (!kBuiltin<T>.name.empty()) {
-      Any (*create)() = nullptr;
-      if constexpr (!std::is_void_v<T> && !std::is_same_v<T, Any>) create = &CreateDefault<T>;
-      builder.Builtin(kBuiltin<T>.name, kBuiltin<T>.kind, create);
-      if constexpr (std::is_class_v<T> && std::equality_comparable<T>) builder.Facts<T>();
-    } else {
-      DescribeInto<T>(builder);
-      builder.Facts<T>();
-    }
-  }
-};
-
-// Lists and arrays keep one interface: Count(), Add (lists), operator[] and a constructor from a count.
-template <class L, class T, bool kGrows>
-inline constexpr ListOps kListOps{
-    &TypeOf<T>,
-    [](const void* list) -> int32_t { return static_cast<const L*>(list)->Count(); },
-    [](const void* list, int32_t index) -> Any { return AnyTraits<T>::Put((*static_cast<const L*>(list))[index]); },
-    [](void* list, int32_t index, const Any& value) { (*static_cast<L*>(list))[index] = value.As<T>(); },
-    [] {
-      void (*add)(void*, const Any&) = nullptr;
-      if constexpr (kGrows) add = [](void* list, const Any& value) { static_cast<L*>(list)->Add(value.As<T>()); };
-      return add;
-    }(),
-    [](int32_t count) { return Any(std::make_shared<L>(count)); },
-};
-
-template <class T>
-struct Describer<ArrayList<T>> {
-  static void Run(TypeBuilder& builder) {
-    builder.Container("QuarnCore.ArrayList`1", TypeKind::List, {&TypeOf<T>}, &kListOps<ArrayList<T>, T, true>, nullptr,
-                      [] { return Any(std::make_shared<ArrayList<T>>()); });
-  }
-};
-
-template <class T>
-struct Describer<Array<T>> {
-  static void Run(TypeBuilder& builder) {
-    builder.Container("", TypeKind::Array, {&TypeOf<T>}, &kListOps<Array<T>, T, false>, nullptr,
-                      [] { return Any(std::make_shared<Array<T>>()); });
-  }
-};
-
-template <class A, class T>
-inline constexpr GridOps kGridOps{
-    &TypeOf<T>,
-    [](const void* grid, size_t dimension) { return static_cast<const A*>(grid)->Length(dimension); },
-    [](const void* grid, int32_t x, int32_t y) -> Any {
-      return AnyTraits<T>::Put((*static_cast<const A*>(grid))(x, y));
-    },
-    [](void* grid, int32_t x, int32_t y, const Any& value) { (*static_cast<A*>(grid))(x, y) = value.As<T>(); },
-    [](int32_t width, int32_t height) { return Any(std::make_shared<A>(width, height)); },
-};
-
-template <class T, size_t Rank>
-struct Describer<MultiArray<T, Rank>> {
-  using A = MultiArray<T, Rank>;
-  static void Run(TypeBuilder& builder) {
-    const GridOps* grid = nullptr;
-    if constexpr (Rank == 2) grid = &kGridOps<A, T>;
-    builder.MultiArray(&TypeOf<T>, Rank, grid, [] { return Any(std::make_shared<A>()); });
-  }
-};
-
-template <class M, class K, class V>
-inline constexpr MapOps kMapOps{
-    &TypeOf<K>,
-    &TypeOf<V>,
-    [](const void* map) -> int32_t { return static_cast<const M*>(map)->Count(); },
-    [](const void* map, void* context, void (*each)(void*, const Any&, const Any&)) {
-      for (const auto& entry : *static_cast<const M*>(map))
-        each(context, AnyTraits<K>::Put(entry.Key), AnyTraits<V>::Put(entry.Value));
-    },
-    [](const void* map, const Any& key) -> Any {
-      V value{};
-      return static_cast<const M*>(map)->TryGetValue(key.As<K>(), value) ? AnyTraits<V>::Put(value) : Any();
-    },
-    [](void* map, const Any& key, const Any& value) { static_cast<M*>(map)->Put(key.As<K>(), value.As<V>()); },
-    [](void* map, const Any& key, const Any& value) { static_cast<M*>(map)->Add(key.As<K>(), value.As<V>()); },
-    [](int32_t capacity) { return Any(std::make_shared<M>(capacity)); },
-};
-
-template <class K, class V, class... C>
-struct Describer<HashMap<K, V, C...>> {
-  using M = HashMap<K, V, C...>;
-  static void Run(TypeBuilder& builder) {
-    builder.Container("QuarnCore.HashMap`2", TypeKind::Map, {&TypeOf<K>, &TypeOf<V>}, nullptr, &kMapOps<M, K, V>,
-                      [] { return Any(std::make_shared<M>()); });
-  }
-};
+// Makes the record at the first call. Records are never destroyed.
+const Type& MakeType(std::atomic<const Type*>& made, void (*describe)(TypeBuilder&));
 
 }  // namespace Detail
 
@@ -388,8 +345,9 @@ template <class T>
 const Type& TypeOf() {
   using Of = typename Detail::TypeKey<T>::Of;
   if constexpr (std::is_same_v<T, Of>) {
-    static const Type type(&Detail::Describer<T>::Run);
-    return type;
+    static constinit std::atomic<const Type*> made{nullptr};
+    const Type* type = made.load(std::memory_order_acquire);
+    return type ? *type : Detail::MakeType(made, &Detail::Describer<T>::Run);
   } else {
     return TypeOf<Of>();
   }

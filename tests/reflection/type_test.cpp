@@ -98,7 +98,7 @@ TEST(TypeTest, NamesAndFamily) {
   EXPECT_TRUE(TypeOf<IMarked>().Accepts(cat));
   EXPECT_TRUE(TypeOf<Any>().Accepts(cat));
   EXPECT_TRUE(cat.IsData());
-  EXPECT_FALSE(TypeOf<Point>().IsData());
+  EXPECT_TRUE(TypeOf<Point>().IsData());  // a plain value
   using Map = HashMap<std::string, ArrayList<int32_t>>;
   EXPECT_EQ(TypeOf<Map>().FullName(), "QuarnCore.HashMap`2[[System.String],[QuarnCore.ArrayList`1[[System.Int32]]]]");
   EXPECT_EQ(TypeOf<Map>().Name(), "HashMap`2");
@@ -130,8 +130,8 @@ TEST(TypeTest, MembersReadAndWriteThroughTheRecord) {
   EXPECT_EQ(list->get(young.Address(), 0).GetType(), &TypeOf<Cat>());
 
   const PropertyInfo& lives = TypeOf<Cat>().OwnProperties()[0];
-  lives.Setter(owner, 3);
-  EXPECT_EQ(lives.Getter(owner), Any(3));
+  lives.SetValue(owner, 3);
+  EXPECT_EQ(lives.GetValue(owner), Any(3));
   Any arguments[] = {2};
   EXPECT_EQ(TypeOf<Cat>().OwnMethods()[0].Invoke(owner, arguments), Any("mm"));
   Any made[] = {5, "Kit"};

@@ -1,0 +1,190 @@
+#include "reflection/reflection_util.h"
+
+#include <algorithm>
+#include <mutex>
+#include <shared_mutex>
+
+#include "core/collections/hash_map.h"
+#include "core/log/logger.h"
+#include "core/text/compare.h"
+#include "core/text/text_utils.h"
+#include "reflection/builtin_types.h"
+#include "reflection/type_records.h"
+
+namespace QuarnCore::Reflection {
+namespace {
+
+using Detail::TypeRecords;
+
+// Full names without regard to the case of their letters.
+struct NameComparer {
+  using Lookup = std::string_view;
+  static bool IsMissing(Lookup) { return false; }
+  static size_t Hash(Lookup name) {
+    size_t hash = 0;
+    for (char c : name) hash = hash * 31 + static_cast<unsigned char>(c >= 'A' && c <= 'Z' ? c + ('a' - 'A') : c);
+    return hash;
+  }
+  static bool Equals(const std::string& stored, Lookup name) { return CUtils::StringEqualsIgnoreCase(stored, name); }
+};
+
+struct Registry {
+  std::shared_mutex lock;
+  ArrayList<const Module*> modules;
+  TypeList types;
+  HashMap<std::string, const Type*, NameComparer> names;  // the first type of each name
+
+  void Add(const Module& module) {
+    TypeList added(static_cast<int32_t>(module.Types.size()));
+    for (auto type : module.Types) {
+      added.Add(&type());
+      // Makes the records of the containers that fields name, so that they are found by name.
+      for (const FieldInfo& field : type().OwnFields()) field.FieldType();
+    }
+    std::unique_lock guard(lock);
+    if (modules.Contains(&module)) return;
+    modules.Add(&module);
+    types.AddRange(added);
+    for (const Type* type : added) names.TryAdd(type->FullName(), type);
+  }
+};
+
+Registry& Current() {
+  static Registry& registry = *[] {
+    auto made = new Registry;  // read until the last thread is gone
+    made->Add(BuiltinTypes());
+    return made;
+  }();
+  return registry;
+}
+
+template <class Accept>
+TypeList Select(const TypeList& types, bool sort, Accept&& accept) {
+  TypeList found;
+  for (const Type* type : types) {
+    if (accept(*type)) found.Add(type);
+  }
+  if (sort) {
+    std::stable_sort(found.begin(), found.end(),
+                     [](const Type* a, const Type* b) { return CompareText(a->FullName(), b->FullName()) < 0; });
+  }
+  return found;
+}
+
+TypeList TypesOf(const Module& module) {
+  TypeList types;
+  for (auto type : module.Types) types.Add(&type());
+  return types;
+}
+
+bool IsConcreteSubType(const Type& superType, const Type& type) {
+  return type.IsClass() && !type.IsAbstract() && superType.Accepts(type);
+}
+
+Any Construct(const Type& type, std::span<const Any> args) {
+  if (type.Kind() == TypeKind::Array) {
+    ArrayList<int32_t> lengths;
+    for (const Any& length : args.first(std::min(args.size(), static_cast<size_t>(type.Rank())))) {
+      lengths.Add(length.As<int32_t>());
+    }
+    return type.List()->create({lengths.begin(), lengths.end()});
+  }
+  if (args.empty()) return type.Create();
+  for (const ConstructorInfo& constructor : type.Constructors()) {
+    if (constructor.Accepts(args)) return constructor.Invoke(args);
+  }
+  throw InvalidOperationError("No constructor takes these arguments");
+}
+
+}  // namespace
+
+void ReflectionUtil::RegistAssembly(const Module& module) {
+  try {
+    Current().Add(module);
+  } catch (const std::exception& error) {
+    static Log::ConsoleLogger log("");
+    log.Error("Add Assembly Error : " + module.Name + " : " + error.what());
+  }
+}
+
+ArrayList<const Module*> ReflectionUtil::CurrentAssembies() {
+  Registry& registry = Current();
+  std::shared_lock guard(registry.lock);
+  return registry.modules;
+}
+
+TypeList ReflectionUtil::CurrentTypes() {
+  Registry& registry = Current();
+  std::shared_lock guard(registry.lock);
+  return registry.types;
+}
+
+const Type* ReflectionUtil::GetType(std::string_view text) {
+  return TypeRecords::FindContainer(text, [](std::string_view name) -> const Type* {
+    Registry& registry = Current();
+    std::shared_lock guard(registry.lock);
+    auto found = registry.names.Find(name);
+    return found ? *found : nullptr;
+  });
+}
+
+const Type* ReflectionUtil::GetDataType(std::string_view text, const Type* expected) {
+  const Type* type = GetType(text);
+  return type && type->IsData() && (!expected || expected->Accepts(*type)) ? type : nullptr;
+}
+
+TypeList ReflectionUtil::GetSubTypes(const Type& superType, bool sort) {
+  return Select(CurrentTypes(), sort, [&](const Type& type) { return type.IsClass() && superType.Accepts(type); });
+}
+
+TypeList ReflectionUtil::GetNoneVirtualSubTypes(const Type& superType, bool sort) {
+  return Select(CurrentTypes(), sort, [&](const Type& type) { return IsConcreteSubType(superType, type); });
+}
+
+TypeList ReflectionUtil::GetNoneVirtualSubTypes(const Type& superType, const Module& module, bool sort) {
+  return Select(TypesOf(module), sort, [&](const Type& type) { return IsConcreteSubType(superType, type); });
+}
+
+const Type* ReflectionUtil::FindTypeFromAssembly(const Module& module, const Type& baseType) {
+  for (auto type : module.Types) {
+    if (baseType.Accepts(type())) return &type();
+  }
+  return nullptr;
+}
+
+TypeList ReflectionUtil::FindTypesFromAssembly(const Module& module, const Type& baseType) {
+  return Select(TypesOf(module), false, [&](const Type& type) { return baseType.Accepts(type); });
+}
+
+TypeList ReflectionUtil::FindTypesFromAssembly(const Module& module,
+                                               const std::function<bool(const Type&)>& predicate) {
+  return Select(TypesOf(module), false, predicate);
+}
+
+Any ReflectionUtil::CreateInstance(const Type& type, Arguments args) {
+  try {
+    return Construct(type, args);
+  } catch (const std::exception& error) {
+    throw Exception(std::string(error.what()) + " : " + type.FullName(), std::current_exception());
+  }
+}
+
+Any ReflectionUtil::CreateInstance(std::string_view typeName, Arguments args) {
+  const Type* type = GetType(typeName);
+  if (!type) throw Exception("Can not find type : " + std::string(typeName));
+  return CreateInstance(*type, args);
+}
+
+Any ReflectionUtil::CreateGenericArrayList(const Type& element) {
+  return TypeRecords::List(element).Create();
+}
+
+Any ReflectionUtil::CreateGenericHashMap(const Type& key, const Type& value) {
+  return TypeRecords::Map(key, value).Create();
+}
+
+const Type& ReflectionUtil::GetArrayType(const Type& element, int32_t rank) {
+  return TypeRecords::Array(element, rank);
+}
+
+}  // namespace QuarnCore::Reflection
