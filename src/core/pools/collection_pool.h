@@ -140,8 +140,8 @@ class CollectionObjectPool {
   template <class C>
   static Loan<C> Alloc() {
     // Never destroyed: other statics may borrow until the process ends.
-    static PoolState& pool = **new Ref<PoolState>(New<PoolState>(true, kPooledClass<C>.clear));
-    return Loan<C>(pool.Get(kPooledClass<C>.create));
+    static const Ref<PoolState>& pool = *new Ref<PoolState>(New<PoolState>(true, kPooledClass<C>.clear));
+    return Loan<C>(pool->Get(kPooledClass<C>.create));
   }
 };
 
