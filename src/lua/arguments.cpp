@@ -1,0 +1,31 @@
+#include "lua/member.h"
+
+#include "lua/core.h"
+
+namespace QuarnCore::Lua {
+
+Arguments::Arguments(lua_State* L) : L_(L), count_(lua_gettop(L)) {
+  Reserve(L, 1);
+  lua_pushnil(L);
+}
+
+void Arguments::BeforeResult() {
+  Reserve(L_, 1);
+  ++results_;
+}
+
+Rest Convert<Rest>::Read(lua_State* L, int index) {
+  Rest values;
+  for (const int top = lua_gettop(L); index <= top; ++index) values.push_back(ReadAny(L, index));
+  return values;
+}
+
+bool ReadSubscription(lua_State* L, int index, Ref<Function>& function) {
+  const std::string_view sign = ReadText(L, index);
+  if (sign != "+" && sign != "-") throw BadArgument{index, "\"+\" or \"-\" expected"};
+  function = ReadFunction(L, index + 1);
+  if (!function) throw BadArgument{index + 1, "function expected, got nil"};
+  return sign == "+";
+}
+
+}  // namespace QuarnCore::Lua

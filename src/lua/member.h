@@ -1,0 +1,269 @@
+#pragma once
+
+#include <cstddef>
+#include <cstring>
+#include <span>
+#include <tuple>
+
+#include "core/event.h"
+#include "lua/arguments.h"
+#include "lua/callback.h"
+
+// One function, property or event of a bound class, and the code that calls it for a script.
+namespace QuarnCore::Lua {
+
+struct Member {
+  // Reads the arguments from the bottom of the stack, the object first; answers how many results it pushed.
+  int (*Run)(lua_State* L, const Member& member) = nullptr;
+  std::span<const Parameter> Parameters;
+  alignas(void*) std::byte Target[2 * sizeof(void*)] = {};  // a function or member pointer
+  const ClassInfo* Class = nullptr;                         // for members that come from a description
+
+  template <class F>
+  F As() const {
+    F target;
+    std::memcpy(&target, Target, sizeof(F));
+    return target;
+  }
+};
+
+template <class... A>
+inline constexpr Parameter kParameters[] = {Argument<A>::kParameter..., Parameter{}};
+
+template <class... A>
+constexpr std::span<const Parameter> ParametersOf() {
+  return {kParameters<A...>, sizeof...(A)};
+}
+
+// Made with braces, it reads the arguments from left to right, so that errors name the first wrong one.
+template <class R, class F>
+struct InOrder {
+  template <class... V>
+  InOrder(lua_State* L, const F& call, V&&... values) {
+    if constexpr (std::is_void_v<R>) {
+      call(std::forward<V>(values)...);
+    } else {
+      PushResult<R>(L, call(std::forward<V>(values)...));
+    }
+  }
+};
+
+template <class R, class... A, class F, size_t... I>
+int RunPlain(lua_State* L, const F& call, std::index_sequence<I...>) {
+  InOrder<R, F>{L, call, Argument<A>::Read(L, static_cast<int>(I) + 1)...};
+  return !std::is_void_v<R>;
+}
+
+// Holds an argument, or the room for an extra result.
+template <class A>
+struct Slot {
+  decltype(Argument<A>::Read(nullptr, 0)) value;
+  Slot(lua_State* L, int& next) : value(Argument<A>::Read(L, next++)) {}
+  decltype(auto) Get() { return static_cast<decltype(value)&&>(value); }
+  int Push(lua_State*) { return 0; }
+};
+template <class A>
+requires Argument<A>::kIsOut struct Slot<A> {
+  std::remove_reference_t<A> value{};
+  Slot(lua_State*, int&) {}
+  A Get() { return value; }
+  int Push(lua_State* L) {
+    PushResult(L, value);
+    return 1;
+  }
+};
+
+template <class R, class... A, class F>
+int RunWithOuts(lua_State* L, const F& call) {
+  int next = 1;
+  std::tuple<Slot<A>...> slots{Slot<A>(L, next)...};
+  return std::apply(
+      [&](auto&... slot) {
+        int results = 0;
+        if constexpr (std::is_void_v<R>) {
+          call(slot.Get()...);
+        } else {
+          PushResult<R>(L, call(slot.Get()...));
+          results = 1;
+        }
+        return (results + ... + slot.Push(L));
+      },
+      slots);
+}
+
+template <class R, class... A, class F>
+int RunWith(lua_State* L, const F& call) {
+  if constexpr ((Argument<A>::kIsOut || ...)) {
+    return RunWithOuts<R, A...>(L, call);
+  } else {
+    return RunPlain<R, A...>(L, call, std::index_sequence_for<A...>());
+  }
+}
+
+// Every kind of function as a member. `Self` is the class it is bound to, which a method of a base class becomes part
+// of.
+template <class F>
+Member MakeMember(F target, int (*run)(lua_State*, const Member&), std::span<const Parameter> parameters) {
+  static_assert(sizeof(F) <= sizeof(Member::Target));
+  Member member;
+  member.Run = run;
+  member.Parameters = parameters;
+  std::memcpy(member.Target, &target, sizeof(F));
+  return member;
+}
+
+template <class F, class R, class Self, class... A>
+Member MethodMember(F method) {
+  return MakeMember(
+      method,
+      [](lua_State* L, const Member& member) {
+        const F target = member.As<F>();
+        return RunWith<R, Self&, A...>(
+            L, [target](Self& self, A... a) -> R { return (self.*target)(std::forward<A>(a)...); });
+      },
+      ParametersOf<Self&, A...>());
+}
+
+template <class Self, class R, class C, class... A>
+Member MemberOf(R (C::*method)(A...)) {
+  return MethodMember<R (Self::*)(A...), R, Self, A...>(method);
+}
+template <class Self, class R, class C, class... A>
+Member MemberOf(R (C::*method)(A...) const) {
+  return MethodMember<R (Self::*)(A...) const, R, Self, A...>(method);
+}
+template <class Self, class R, class... A>
+Member MemberOf(R (*function)(A...)) {
+  using F = R (*)(A...);
+  return MakeMember(
+      function, [](lua_State* L, const Member& member) { return RunWith<R, A...>(L, member.As<F>()); },
+      ParametersOf<A...>());
+}
+// A function that looks at its arguments itself.
+template <class Self>
+Member MemberOf(void (*function)(Arguments&)) {
+  return MakeMember(
+      function,
+      [](lua_State* L, const Member& member) {
+        Arguments arguments(L);
+        member.As<void (*)(Arguments&)>()(arguments);
+        return arguments.Results();
+      },
+      ParametersOf<Rest>());
+}
+template <class Self, class F>
+requires std::is_class_v<F> Member MemberOf(F lambda) {
+  return MemberOf<Self>(+lambda);
+}
+
+// ---- fields ----
+
+template <class Self, class F, class C>
+Member GetterOf(F C::*field) {
+  using Target = F Self::*;
+  return MakeMember(
+      static_cast<Target>(field),
+      [](lua_State* L, const Member& member) {
+        const Owner* owner = nullptr;
+        Self* self = ReadPointer<Self>(L, 1, &owner);
+        if (!self) ThrowWrongClass(L, 1, ClassOf<Self>());
+        const F& value = self->*member.As<Target>();
+        if constexpr (BoundObject<F> && !std::is_copy_constructible_v<F>) {
+          PushShared(L, owner ? *owner : Owner(), const_cast<F*>(&value));  // a part keeps its whole alive
+        } else {
+          PushResult(L, value);
+        }
+        return 1;
+      },
+      ParametersOf<Self&>());
+}
+
+template <class Self, class F, class C>
+Member SetterOf(F C::*field) {
+  using Target = F Self::*;
+  return MakeMember(
+      static_cast<Target>(field),
+      [](lua_State* L, const Member& member) {
+        Argument<Self&>::Read(L, 1).*member.As<Target>() = Argument<F>::Read(L, 2);
+        return 0;
+      },
+      ParametersOf<Self&, F>());
+}
+
+template <class F>
+Member GetterOf(F* variable) {
+  return MakeMember(variable,
+                    [](lua_State* L, const Member& member) {
+                      PushResult<const F&>(L, *member.As<F*>());
+                      return 1;
+                    },
+                    {});
+}
+
+template <class F>
+Member SetterOf(F* variable) {
+  return MakeMember(
+      variable,
+      [](lua_State* L, const Member& member) {
+        *member.As<F*>() = Argument<F>::Read(L, 1);
+        return 0;
+      },
+      ParametersOf<F>());
+}
+
+// Callbacks can be set, but not read back.
+template <class F>
+inline constexpr bool kIsReadable = BoundObject<F> || requires(lua_State* L, const F& value) {
+  Convert<F>::Push(L, value);
+};
+
+// Equality of structures; one of another class is just unequal.
+template <class T>
+Member EqualityMember() {
+  return MakeMember(0,
+                    [](lua_State* L, const Member&) {
+                      const auto* a = static_cast<const T*>(FindObject(L, 1, ClassOf<T>()));
+                      const auto* b = static_cast<const T*>(FindObject(L, 2, ClassOf<T>()));
+                      PushBoolean(L, a && b && *a == *b);
+                      return 1;
+                    },
+                    {});
+}
+
+// ---- events: a method that takes "+" or "-" and a function ----
+
+// Whether to subscribe; the function comes behind.
+bool ReadSubscription(lua_State* L, int index, Ref<Function>& function);
+
+template <class R, class... A>
+void Subscribe(EventOf<R, A...>& event, lua_State* L, int index) {
+  Ref<Function> function;
+  if (ReadSubscription(L, index, function)) {
+    event.Subscribe(Callback<R(const A&...)>(std::move(function)));
+  } else {
+    event.Unsubscribe(Callback<R(const A&...)>(std::move(function)));
+  }
+}
+
+template <class Self, class E, class C>
+Member EventMember(E C::*event) {
+  using Target = E Self::*;
+  return MakeMember(static_cast<Target>(event),
+                    [](lua_State* L, const Member& member) {
+                      Subscribe(Argument<Self&>::Read(L, 1).*member.As<Target>(), L, 2);
+                      return 0;
+                    },
+                    {});
+}
+
+template <class E>
+Member EventMember(E* event) {
+  return MakeMember(event,
+                    [](lua_State* L, const Member& member) {
+                      Subscribe(*member.As<E*>(), L, 1);
+                      return 0;
+                    },
+                    {});
+}
+
+}  // namespace QuarnCore::Lua

@@ -1,0 +1,367 @@
+#include "lua/stack.h"
+
+#include <algorithm>
+
+#include "core/collections/array.h"
+#include "lua/arguments.h"
+#include "lua/bound_class.h"
+#include "lua/core.h"
+
+namespace QuarnCore::Lua {
+namespace {
+
+using Bytes = Array<uint8_t>;
+
+[[noreturn]] void ThrowWrongKind(lua_State* L, int index, std::string_view wanted) {
+  throw BadArgument{index, std::string(wanted) + " expected, got " + KindName(L, index)};
+}
+
+int PushLargeText(lua_State* L) {
+  const auto* text = static_cast<const std::string_view*>(lua_touserdata(L, 1));
+  lua_pushlstring(L, text->data(), text->size());
+  return 1;
+}
+
+// A value that scripts can't hold as one of their own: a list, a map, a type, a structure nobody bound.
+void PushHostValue(lua_State* L, const Any& value) {
+  const StructureBox box = PushStructure(L, ClassOf<Any>(), sizeof(Any), true);
+  new (box.Place) Any(value);
+  box.Fill([](void* place) { static_cast<Any*>(place)->~Any(); });
+  PushHostValueMetatable(L, *value.GetType());
+  lua_setmetatable(L, -2);
+}
+
+int CallHostFunction(lua_State* L) {
+  static const Callee callee{"host function"};
+  return Enter(L, callee, [L] {
+    Arguments arguments(L);
+    static_cast<const HostFunction*>(FindObject(L, lua_upvalueindex(1)))->Run(arguments);
+    return arguments.Results();
+  });
+}
+
+void PushHeldObject(lua_State* L, const Any& value) {
+  Object* object = Detail::HeldObject(value);
+  if (!object) return PushHostValue(L, value);
+  if (const auto* reference = dynamic_cast<const Reference*>(object)) return reference->Push(L);
+  PushObject(L, value.Pointer(), object, ClassOf<Object>(), &typeid(*object), object);
+  if (typeid(*object) == typeid(HostFunction)) lua_pushcclosure(L, &CallHostFunction, 1);
+}
+
+Any FromBox(lua_State* L, int index, Box& box) {
+  const ClassInfo& info = *box.Class;
+  if (&info == &ClassOf<Any>()) return *static_cast<const Any*>(box.Object);
+  if (info.ToAny) return info.ToAny(box.Object);
+  if (!box.Destroy) {
+    if (info.IsObject) return Detail::PutObject(Ref<Object>(box.Owner(), static_cast<Object*>(box.Object)));
+    if (info.Description) return Any(*info.Description, Owner(box.Owner(), box.Object));
+  }
+  return Any(New<Reference>(L, index));
+}
+
+// Whether the value found at an object's address is that object, and not a part or a whole that begins there too.
+bool IsSame(const Box& box, const void* object, const ClassInfo& known) {
+  if (box.Class->IsObject && known.IsObject) return box.Object == object;
+  return box.Class->Cast(box.Object, known) == object;
+}
+
+Any ReadPrimitive(lua_State* L, int index, const Type& type) {
+  struct Integer {
+    const Type* type;
+    int bytes;
+    bool isSigned;
+  };
+  static const Integer integers[] = {
+      {&TypeOf<int32_t>(), 4, true},   {&TypeOf<int64_t>(), 8, true},  {&TypeOf<uint8_t>(), 1, false},
+      {&TypeOf<uint32_t>(), 4, false}, {&TypeOf<int16_t>(), 2, true},  {&TypeOf<uint16_t>(), 2, false},
+      {&TypeOf<int8_t>(), 1, true},    {&TypeOf<uint64_t>(), 8, true}, {&TypeOf<char16_t>(), 2, false},
+  };
+  if (&type == &TypeOf<bool>()) return Any(ReadBoolean(L, index));
+  if (&type == &TypeOf<double>()) return Any(ReadNumber(L, index));
+  if (&type == &TypeOf<float>()) return Any(static_cast<float>(ReadNumber(L, index)));
+  const auto* found = std::find_if(std::begin(integers), std::end(integers), [&](auto& i) { return i.type == &type; });
+  if (found == std::end(integers)) ThrowWrongKind(L, index, type.FullName());
+  const int unused = 64 - 8 * found->bytes;
+  const uint64_t bits = static_cast<uint64_t>(ReadInteger(L, index, found->bytes)) << unused;
+  return Any(type, found->isSigned ? static_cast<uint64_t>(static_cast<int64_t>(bits) >> unused) : bits >> unused);
+}
+
+// A value out of a table; its errors are the table's.
+Any ReadElement(lua_State* L, int table, int index, const Type& type) {
+  try {
+    return ReadAs(L, index, type);
+  } catch (const BadArgument& bad) {
+    throw BadArgument{table, "in the table: " + bad.Reason};
+  }
+}
+
+Any ReadList(lua_State* L, int index, const Type& type) {
+  const ListOps& ops = *type.List();
+  const auto length = static_cast<int32_t>(std::min<lua_Unsigned>(lua_rawlen(L, index), INT32_MAX));
+  Any list = ops.create(length);
+  const StackGuard guard(L);
+  Reserve(L, 1);
+  for (int32_t i = 0; i < length; ++i) {
+    lua_rawgeti(L, index, i + 1);
+    const Any element = ReadElement(L, index, lua_gettop(L), ops.element());
+    if (ops.add) {
+      ops.add(list.Address(), element);
+    } else {
+      ops.set(list.Address(), i, element);
+    }
+    lua_pop(L, 1);
+  }
+  return list;
+}
+
+Any ReadMap(lua_State* L, int index, const Type& type) {
+  const MapOps& ops = *type.Map();
+  Any map = ops.create(0);
+  const StackGuard guard(L);
+  Reserve(L, 3);
+  lua_pushnil(L);
+  while (lua_next(L, index)) {
+    lua_pushvalue(L, -2);  // reading a number as text changes it in place, which would end the walk
+    const Any key = ReadElement(L, index, lua_gettop(L), ops.key());
+    ops.put(map.Address(), key, ReadElement(L, index, lua_gettop(L) - 1, ops.value()));
+    lua_pop(L, 2);
+  }
+  return map;
+}
+
+}  // namespace
+
+std::string KindName(lua_State* L, int index) {
+  if (const Box* box = BoxAt(L, index)) return box->Class->Name;
+  const int type = lua_type(L, index);
+  return type == LUA_TSTRING ? "text" : type == LUA_TNONE ? "no value" : lua_typename(L, type);
+}
+
+// ---- reading ----
+
+bool IsNil(lua_State* L, int index) {
+  return lua_type(L, index) <= LUA_TNIL;
+}
+
+bool ReadBoolean(lua_State* L, int index) {
+  return lua_toboolean(L, index);
+}
+
+int64_t ReadInteger(lua_State* L, int index, int bytes) {
+  int isInteger = 0;
+  const int64_t value = lua_tointegerx(L, index, &isInteger);
+  if (!isInteger) {
+    if (lua_type(L, index) != LUA_TNUMBER) ThrowWrongKind(L, index, "number");
+    throw BadArgument{index, "number has no integer representation"};
+  }
+  if (bytes < 8) {
+    const int bits = 8 * bytes;
+    if (value >> bits != 0 && value >> (bits - 1) != -1) {
+      throw BadArgument{index, "number does not fit " + std::to_string(bits) + " bits"};
+    }
+  }
+  return value;
+}
+
+double ReadNumber(lua_State* L, int index) {
+  int isNumber = 0;
+  const double value = lua_tonumberx(L, index, &isNumber);
+  if (!isNumber) ThrowWrongKind(L, index, "number");
+  return value;
+}
+
+std::string_view ReadText(lua_State* L, int index) {
+  size_t length = 0;
+  const char* text = lua_tolstring(L, index, &length);
+  if (!text) ThrowWrongKind(L, index, "text");
+  return {text, length};
+}
+
+void* FindObject(lua_State* L, int index, const ClassInfo& wanted, const Owner** owner) {
+  Box* box = BoxAt(L, index);
+  if (!box) return nullptr;
+  if (owner && !box->Destroy) *owner = &box->Owner();
+  return box->Class->Cast(box->Object, wanted);
+}
+
+Object* FindObject(lua_State* L, int index, const Owner** owner) {
+  Box* box = BoxAt(L, index);
+  if (!box || !box->Class->IsObject) return nullptr;
+  if (owner && !box->Destroy) *owner = &box->Owner();
+  return static_cast<Object*>(box->Object);
+}
+
+void ThrowWrongClass(lua_State* L, int index, const ClassInfo& wanted) {
+  ThrowWrongKind(L, index, wanted.Name);
+}
+
+Any ReadAny(lua_State* L, int index) {
+  switch (lua_type(L, index)) {
+    case LUA_TNONE:
+    case LUA_TNIL:
+      return Any();
+    case LUA_TBOOLEAN:
+      return Any(lua_toboolean(L, index) != 0);
+    case LUA_TNUMBER:
+      return lua_isinteger(L, index) ? Any(int64_t{lua_tointeger(L, index)}) : Any(lua_tonumber(L, index));
+    case LUA_TSTRING:
+      return Any(std::string(ReadText(L, index)));
+    case LUA_TTABLE:
+      return Any(New<Table>(L, index));
+    case LUA_TFUNCTION:
+      return Any(New<Function>(L, index));
+    default:
+      if (Box* box = BoxAt(L, index)) return FromBox(L, index, *box);
+      return Any(New<Reference>(L, index));
+  }
+}
+
+Any ReadAs(lua_State* L, int index, const Type& type) {
+  switch (type.Kind()) {
+    case TypeKind::Object:
+      return ReadAny(L, index);
+    case TypeKind::Primitive:
+      return ReadPrimitive(L, index, type);
+    case TypeKind::Enum:
+      return Any(type, static_cast<uint64_t>(ReadInteger(L, index, type.EnumBytes())));
+    case TypeKind::String:
+      return IsNil(L, index) ? Any() : Any(std::string(ReadText(L, index)));
+    default:
+      break;
+  }
+  const int kind = lua_type(L, index);
+  if (kind == LUA_TTABLE && &type == &TypeOf<const Type*>()) {
+    const ClassInfo* info = ShownClass(L, index);
+    if (!info || !info->Description) ThrowWrongKind(L, index, "class");
+    return Any(info->Description);
+  }
+  if (kind <= LUA_TNIL && !type.IsValueType()) return Any();
+  if (kind == LUA_TTABLE && type.Map()) return ReadMap(L, index, type);
+  if (kind == LUA_TTABLE && type.List()) return ReadList(L, index, type);
+  if (kind == LUA_TSTRING && &type == &TypeOf<Bytes>()) {
+    const std::string_view text = ReadText(L, index);
+    auto bytes = New<Bytes>(static_cast<int32_t>(text.size()));
+    std::copy(text.begin(), text.end(), bytes->begin());
+    return Any(std::move(bytes));
+  }
+  Any value = ReadAny(L, index);
+  if (!value || !type.Accepts(*value.GetType())) ThrowWrongKind(L, index, type.FullName());
+  return value;
+}
+
+Ref<Table> ReadTable(lua_State* L, int index) {
+  if (IsNil(L, index)) return nullptr;
+  if (lua_type(L, index) != LUA_TTABLE) ThrowWrongKind(L, index, "table");
+  return New<Table>(L, index);
+}
+
+Ref<Function> ReadFunction(lua_State* L, int index) {
+  if (IsNil(L, index)) return nullptr;
+  if (lua_type(L, index) != LUA_TFUNCTION) ThrowWrongKind(L, index, "function");
+  return New<Function>(L, index);
+}
+
+// ---- pushing ----
+
+void PushNil(lua_State* L) {
+  lua_pushnil(L);
+}
+
+void PushBoolean(lua_State* L, bool value) {
+  lua_pushboolean(L, value);
+}
+
+void PushInteger(lua_State* L, int64_t value) {
+  lua_pushinteger(L, value);
+}
+
+void PushNumber(lua_State* L, double value) {
+  lua_pushnumber(L, value);
+}
+
+void PushText(lua_State* L, std::string_view value) {
+  if (value.size() < kLargeBlock / 2) {
+    lua_pushlstring(L, value.data(), value.size());
+  } else {
+    lua_pushcfunction(L, &PushLargeText);
+    lua_pushlightuserdata(L, &value);
+    Protect(L, 1, 1);
+  }
+}
+
+void PushReference(lua_State* L, const Reference* value) {
+  if (value) {
+    value->Push(L);
+  } else {
+    lua_pushnil(L);
+  }
+}
+
+void PushAny(lua_State* L, const Any& value) {
+  if (value.IsNull()) return lua_pushnil(L);
+  const Type& type = *value.GetType();
+  switch (type.Kind()) {
+    case TypeKind::Primitive:
+      if (&type == &TypeOf<bool>()) return lua_pushboolean(L, value.Bits() != 0);
+      if (&type == &TypeOf<double>()) return lua_pushnumber(L, value.As<double>());
+      if (&type == &TypeOf<float>()) return lua_pushnumber(L, value.As<float>());
+      return lua_pushinteger(L, static_cast<int64_t>(value.Bits()));
+    case TypeKind::Enum:
+      return lua_pushinteger(L, static_cast<int64_t>(value.Bits()));
+    case TypeKind::String:
+      return PushText(L, *static_cast<const std::string*>(value.Address()));
+    case TypeKind::Class:
+      return PushHeldObject(L, value);
+    default:
+      break;
+  }
+  if (&type == &TypeOf<Bytes>()) {
+    const auto& bytes = *static_cast<const Bytes*>(value.Address());
+    return PushText(L, {reinterpret_cast<const char*>(bytes.begin()), static_cast<size_t>(bytes.Length())});
+  }
+  const ClassInfo* bound = FindClass(type);
+  if (bound && bound->PushCopy) return bound->PushCopy(L, value.Address());
+  if (bound) return PushObject(L, value.Pointer(), value.Address(), *bound);
+  PushHostValue(L, value);
+}
+
+void PushObject(lua_State* L, Owner owner, void* object, const ClassInfo& known, const std::type_info* actual,
+                void* whole) {
+  if (!object) return lua_pushnil(L);
+  if (!whole) whole = object;
+  lua_rawgeti(L, LUA_REGISTRYINDEX, CoreOf(L).Objects);
+  lua_rawgetp(L, -1, whole);
+  if (const Box* box = BoxAt(L, -1); box && IsSame(*box, object, known)) return lua_remove(L, -2);
+  lua_pop(L, 1);
+
+  const ClassInfo* info = &known;
+  if (actual && *actual != *known.Id) {
+    if (const ClassInfo* own = FindActualClass(*actual)) {
+      info = own;
+      object = whole;
+    }
+  }
+  auto* box = new (lua_newuserdatauv(L, sizeof(Box) + sizeof(Owner), 0)) Box{&kBoxMark, info, object, nullptr};
+  new (box->Place()) Owner(std::move(owner));
+  PushMetatable(L, *info, true);
+  lua_setmetatable(L, -2);
+  lua_pushvalue(L, -1);
+  lua_rawsetp(L, -3, whole);
+  lua_remove(L, -2);
+}
+
+StructureBox PushStructure(lua_State* L, const ClassInfo& info, size_t size, bool finalized) {
+  auto* box = new (lua_newuserdatauv(L, sizeof(Box) + size, 0)) Box{nullptr, &info, nullptr, nullptr};
+  PushMetatable(L, info, finalized);
+  lua_setmetatable(L, -2);
+  return {box->Place()};
+}
+
+void StructureBox::Fill(void (*destroy)(void* place)) const {
+  Box* box = static_cast<Box*>(Place) - 1;
+  box->Object = Place;
+  box->Destroy = destroy;
+  box->Mark = &kBoxMark;
+}
+
+}  // namespace QuarnCore::Lua
