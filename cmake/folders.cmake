@@ -31,6 +31,7 @@ function(quarn_folder name)
     find_package(benchmark REQUIRED)
     add_executable(${name}_bench ${benches})
     target_link_libraries(${name}_bench PRIVATE ${name} benchmark::benchmark benchmark::benchmark_main)
+    include(${PROJECT_SOURCE_DIR}/bench/${ARG_FOLDER}/bench.cmake OPTIONAL)  # what it needs beside
   endif()
 endfunction()
 

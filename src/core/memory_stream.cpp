@@ -63,6 +63,7 @@ void MemoryStream::Place(int64_t length, int64_t position) {
   past_end_ = inside ? -1 : position;
   cursor_ = inside ? data_ + position : readable_;
   writable_ = inside ? data_ + capacity_ : readable_;
+  start_ = inside ? data_ + origin_ : nullptr;
 }
 
 void MemoryStream::SetStorage(int64_t size) {

@@ -60,16 +60,23 @@ class Stream {
   }
   // Room for the next `count` bytes, which the caller fills at once; null when the window has no such room.
   uint8_t* TryRoom(size_t count) {
-    if (writable_ - cursor_ < static_cast<ptrdiff_t>(count)) return nullptr;
-    uint8_t* room = cursor_;
-    cursor_ += count;
+    uint8_t* room = PeekRoom(count);
+    if (room) cursor_ += count;
     return room;
   }
+  // The same for at most `count` bytes: the position follows with `Pass`, as far as the room was filled.
+  uint8_t* PeekRoom(size_t count) const {
+    return writable_ - cursor_ < static_cast<ptrdiff_t>(count) ? nullptr : cursor_;
+  }
+  void Pass(uint8_t* end) { cursor_ = end; }
+  // Position, without a call while it lies in the window.
+  int64_t Here() const { return start_ ? cursor_ - start_ : Position(); }
 
  protected:
   uint8_t* cursor_ = nullptr;    // the position
   uint8_t* readable_ = nullptr;  // end of the bytes that can be taken; bytes written through the window lie behind it
   uint8_t* writable_ = nullptr;  // end of the room
+  uint8_t* start_ = nullptr;     // position 0, if that is known in memory
 };
 
 // The system's own growable byte stream: always writable, its buffer always open to callers, usable also after Dispose.

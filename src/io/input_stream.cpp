@@ -125,11 +125,10 @@ Ref<Object> IInputStream::ReadObject(const Type* expected, Ref<Object> offered) 
   } else {
     Text name = GetUTF();
     if (!name) throw Exception("Can Not Resolve Type Name : ");
-    codec = Factory() ? Factory()->GetCodecByName(*name) : nullptr;
-    type = codec ? &codec->MessageType : TypeNames::FindData(*name, expected);
-    if (!type) throw Exception("Can not resolve type : " + *name);
     last_name_ = nullptr;
-    last_unknown_ = std::move(*name);
+    last_unknown_ = *name;
+    codec = Factory() ? Factory()->GetCodecByName(*name) : nullptr;
+    type = codec ? &codec->MessageType : &ResolveName(name, expected);
   }
 
   // A registered generic class stands for all its closed forms: the place it is read for tells which.
@@ -154,17 +153,17 @@ Ref<Object> IInputStream::ReadObject(const Type* expected, Ref<Object> offered) 
   }
   const bool itself = codec ? codec->IsExternalizable : IsExternalizable(*type);
   if (!itself && !codec) throw Exception("Can not read message : " + type->FullName());
-  DecodeBody(*type, itself ? &ReadItself : codec->DoRead, *value);
+  DecodeBody(*type, codec, itself ? &ReadItself : codec->DoRead, *value);
   return value;
 }
 
-void IInputStream::DecodeBody(const Type& type, TypeCodec::ReadFunction read, Object& value) {
+void IInputStream::DecodeBody(const Type& type, const TypeCodec* codec, TypeCodec::ReadFunction read, Object& value) {
   if (!read) throw NullReferenceError("No read function for " + type.FullName());
   BodyScope body(*this);
-  const ObjectForm form = ObjectForm::Of(type, value);
-  if (form.before) dynamic_cast<IBeforeExternalizable&>(value).BeforeRead(*this);
+  const ObjectForm form = ObjectForm::Of(codec, value);
+  if (form.HasBefore()) dynamic_cast<IBeforeExternalizable&>(value).BeforeRead(*this);
   read(*this, value);
-  if (form.after) dynamic_cast<IAfterExternalizable&>(value).AfterRead(*this);
+  if (form.HasAfter()) dynamic_cast<IAfterExternalizable&>(value).AfterRead(*this);
   body.Done(type, false);
 }
 
@@ -173,18 +172,12 @@ Ref<IExternalizable> IInputStream::GetExtAny() {
 }
 
 void IInputStream::DecodeExternalizable(IExternalizable& value) {
-  DecodeBody(value.RuntimeType(), &ReadItself, value);
+  DecodeBody(value.RuntimeType(), nullptr, &ReadItself, value);
 }
 
 void IInputStream::DecodeSerializable(const TypeCodec& codec, Object& value) {
   last_name_ = &codec.MessageType.FullName();
-  DecodeBody(value.RuntimeType(), codec.DoRead, value);
-}
-
-void IInputStream::DecodeValue(const Type& (*type)(), void* value, void (*read)(void*, IInputStream&)) {
-  BodyScope body(*this);
-  read(value, *this);
-  if (body.IsMeasured()) body.Done(type(), false);
+  DecodeBody(value.RuntimeType(), &codec, codec.DoRead, value);
 }
 
 BinaryMessage IInputStream::DecodeBinaryMessage(int32_t route, int32_t offset, int32_t count) {

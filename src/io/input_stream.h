@@ -100,8 +100,9 @@ class IInputStream : public IOStream {
   void DecodeExternalizable(IExternalizable& value);
   template <class T>
   requires(!std::derived_from<T, Object>) void DecodeExternalizable(T& value) {
-    DecodeValue(&TypeOf<T>, &value,
-                [](void* value, IInputStream& input) { static_cast<T*>(value)->ReadExternal(input); });
+    BodyScope body(*this);
+    value.ReadExternal(*this);
+    if (body.IsMeasured()) body.Done(TypeOf<T>(), false);
   }
   void DecodeSerializable(const TypeCodec& codec, Object& value);
   // A copy of `count` bytes at `offset` of the whole memory buffer below. The position stays.
@@ -402,9 +403,9 @@ class IInputStream : public IOStream {
 
   // The object fits `expected`; `offered` is filled instead of a new one when it is of the stored type.
   Ref<Object> ReadObject(const Type* expected, Ref<Object> offered);
-  void DecodeBody(const Type& type, TypeCodec::ReadFunction read, Object& value);
-  void DecodeValue(const Type& (*type)(), void* value, void (*read)(void*, IInputStream&));
+  void DecodeBody(const Type& type, const TypeCodec* codec, TypeCodec::ReadFunction read, Object& value);
 
+  int32_t GetDataCount(int32_t least);
   Any GetEnumData(const Type* expect);
   Any GetArrayData(const Type* expect);
   Any GetListData(const Type* expect);

@@ -69,19 +69,17 @@ class IOStream {
    public:
     explicit BodyScope(IOStream& stream) : stream_(stream) {
       if (stream_.depth_ >= stream_.NESTING_LIMIT) stream_.FailAtDepth();
-      if (stream_.Statistics && EnableStatistics.load(std::memory_order_relaxed)) start_ = stream_.Position();
       ++stream_.depth_;
+      if (stream_.Statistics && EnableStatistics.load(std::memory_order_relaxed)) start_ = stream_._stream->Here();
     }
-    ~BodyScope() {
-      if (--stream_.depth_ == 0 && stream_.tally_.IsPending()) stream_.tally_.Flush();
-    }
+    ~BodyScope() { --stream_.depth_; }
     BodyScope(const BodyScope&) = delete;
     BodyScope& operator=(const BodyScope&) = delete;
 
     bool IsMeasured() const { return start_ >= 0; }
     // Counts the body once it is complete.
     void Done(const Type& type, bool sent) {
-      if (IsMeasured()) stream_.tally_.Add(type, stream_.Position() - start_, sent);
+      if (IsMeasured()) stream_.tally_.Add(type, stream_._stream->Here() - start_, sent);
     }
 
    private:

@@ -1,10 +1,11 @@
 #include "io/message_statistics.h"
 
 #include <algorithm>
-#include <memory>
+#include <map>
+#include <mutex>
 #include <ostream>
-#include <shared_mutex>
-#include <unordered_map>
+#include <set>
+#include <tuple>
 #include <vector>
 
 #include "core/text/printer.h"
@@ -13,124 +14,119 @@
 
 namespace QuarnCore::IO {
 
-namespace {
+// What finished streams have left, and the streams that still count.
+struct StatisticsTable {
+  std::mutex lock;
+  std::map<const Type*, StatisticsMessageInfo> settled;
+  std::set<const StatisticsTally*> open;
 
-struct Table {
-  std::shared_mutex lock;
-  std::unordered_map<const Type*, std::unique_ptr<StatisticsMessageInfo>> entries;
+  static StatisticsTable& Get() {
+    static auto* table = new StatisticsTable;  // streams may end later than any static
+    return *table;
+  }
+
+  static void Sum(std::map<const Type*, StatisticsMessageInfo>& sums, const StatisticsTally::Entry& entry) {
+    if (!entry.msgType) return;
+    StatisticsMessageInfo& info = sums[entry.msgType];
+    info.msgType = entry.msgType;
+    (entry.sent ? info.sendCount : info.recvCount) += entry.count.load(std::memory_order_relaxed);
+    (entry.sent ? info.sendBytes : info.recvBytes) += entry.used.load(std::memory_order_relaxed);
+  }
+
+  std::map<const Type*, StatisticsMessageInfo> Snapshot() {
+    std::lock_guard guard(lock);
+    auto sums = settled;
+    for (const StatisticsTally* tally : open) {
+      for (size_t i = 0; i < StatisticsTally::kEntries; ++i) Sum(sums, tally->entries_[i]);
+    }
+    return sums;
+  }
 };
 
-Table& Statistics() {
-  static auto* table = new Table;  // threads may still count while the process ends
-  return *table;
+StatisticsTally::~StatisticsTally() {
+  if (!entries_) return;
+  StatisticsTable& table = StatisticsTable::Get();
+  std::lock_guard guard(table.lock);
+  for (size_t i = 0; i < kEntries; ++i) StatisticsTable::Sum(table.settled, entries_[i]);
+  table.open.erase(this);
 }
 
-}  // namespace
-
-StatisticsMessageInfo& StatisticsMessageInfo::Of(const Type& msgType) {
-  Table& table = Statistics();
-  {
-    std::shared_lock guard(table.lock);
-    auto found = table.entries.find(&msgType);
-    if (found != table.entries.end()) return *found->second;
+StatisticsTally::Entry& StatisticsTally::Take(const Type& msgType, bool sent) {
+  StatisticsTable& table = StatisticsTable::Get();
+  std::lock_guard guard(table.lock);
+  if (!entries_) {
+    entries_ = std::make_unique<Entry[]>(kEntries);
+    table.open.insert(this);
   }
-  std::unique_lock guard(table.lock);
-  auto& entry = table.entries[&msgType];
-  if (!entry) entry = std::make_unique<StatisticsMessageInfo>(msgType);
-  return *entry;
+  Entry& entry = entries_[PlaceOf(msgType)];
+  StatisticsTable::Sum(table.settled, entry);
+  entry.msgType = &msgType;
+  entry.sent = sent;
+  entry.count = 0;
+  entry.used = 0;
+  return entry;
 }
 
-StatisticsMessageInfo::Traffic StatisticsMessageInfo::Get() const {
-  std::lock_guard guard(lock_);
-  return traffic_;
-}
-
-void StatisticsMessageInfo::LogWrite(int64_t used, int32_t count) {
-  std::lock_guard guard(lock_);
-  traffic_.sendCount += count;
-  traffic_.sendBytes += used;
-}
-
-void StatisticsMessageInfo::LogRead(int64_t used, int32_t count) {
-  std::lock_guard guard(lock_);
-  traffic_.recvCount += count;
-  traffic_.recvBytes += used;
+StatisticsMessageInfo StatisticsMessageInfo::Of(const Type& msgType) {
+  auto info = StatisticsTable::Get().Snapshot()[&msgType];
+  info.msgType = &msgType;
+  return info;
 }
 
 std::string StatisticsMessageInfo::GetStatus() const {
-  const Traffic now = Get();
   std::string text;
   auto column = [&text](std::string_view name, const std::string& value, int32_t width) {
     text.append(text.empty() ? "" : " ").append(name).append("=");
     text += CUtils::FillPlaceHolder(value, width, ' ', 0);
   };
-  column("SEND", std::to_string(now.sendCount), 10);
-  column("RECV", std::to_string(now.recvCount), 10);
-  column("SENDB", CUtils::ToBytesSizeString(now.sendBytes), 12);
-  column("RECVB", CUtils::ToBytesSizeString(now.recvBytes), 12);
-  column("SENDAV", CUtils::ToBytesSizeString(now.SendAvg()), 12);
-  column("RECVAV", CUtils::ToBytesSizeString(now.RecvAvg()), 12);
+  column("SEND", std::to_string(sendCount), 10);
+  column("RECV", std::to_string(recvCount), 10);
+  column("SENDB", CUtils::ToBytesSizeString(sendBytes), 12);
+  column("RECVB", CUtils::ToBytesSizeString(recvBytes), 12);
+  column("SENDAV", CUtils::ToBytesSizeString(SendAvg()), 12);
+  column("RECVAV", CUtils::ToBytesSizeString(RecvAvg()), 12);
   return text;
 }
 
 void PrintStatisticsStatus(std::ostream& output, StatisticsSortField sort, std::string_view prefix,
                            int32_t namePlaceHolder, int32_t totalPlaceHolder) {
-  std::vector<const StatisticsMessageInfo*> entries;
-  {
-    Table& table = Statistics();
-    std::shared_lock guard(table.lock);
-    for (const auto& entry : table.entries) entries.push_back(entry.second.get());
-  }
-  Printer::PrintLineSeparator(output, totalPlaceHolder);
-  Printer::PrintTitle(output, "IOStatistics", "Total=" + std::to_string(entries.size()), prefix, namePlaceHolder);
-  Printer::PrintLineSeparator(output, totalPlaceHolder);
-
   constexpr auto kDescending = static_cast<int32_t>(StatisticsSortField::rNAME);
   const auto order = static_cast<int32_t>(sort);
+  auto key = [order](const StatisticsMessageInfo& info) -> int64_t {
+    switch (static_cast<StatisticsSortField>(order % kDescending)) {
+      case StatisticsSortField::SEND:
+        return info.sendCount;
+      case StatisticsSortField::RECV:
+        return info.recvCount;
+      case StatisticsSortField::SENDB:
+        return info.sendBytes;
+      case StatisticsSortField::RECVB:
+        return info.recvBytes;
+      case StatisticsSortField::SENDAV:
+        return info.SendAvg();
+      case StatisticsSortField::RECVAV:
+        return info.RecvAvg();
+      default:
+        return 0;
+    }
+  };
+  std::vector<StatisticsMessageInfo> rows;
+  for (const auto& entry : StatisticsTable::Get().Snapshot()) rows.push_back(entry.second);
   if (order >= 0 && order < 2 * kDescending) {
-    const auto column = static_cast<StatisticsSortField>(order % kDescending);
-    auto key = [column](const StatisticsMessageInfo* entry) -> int64_t {
-      switch (column) {
-        case StatisticsSortField::SEND:
-          return entry->SendCount();
-        case StatisticsSortField::RECV:
-          return entry->RecvCount();
-        case StatisticsSortField::SENDB:
-          return entry->SendBytes();
-        case StatisticsSortField::RECVB:
-          return entry->RecvBytes();
-        case StatisticsSortField::SENDAV:
-          return entry->SendAvg();
-        case StatisticsSortField::RECVAV:
-          return entry->RecvAvg();
-        default:
-          return 0;
-      }
-    };
-    // Keys are taken once: the counters go on changing while the entries are sorted.
-    std::vector<std::tuple<int64_t, std::string_view, const StatisticsMessageInfo*>> rows;
-    for (const auto* entry : entries) rows.emplace_back(key(entry), entry->MessageType().FullName(), entry);
-    std::ranges::sort(rows);
+    std::ranges::sort(rows, [&](const StatisticsMessageInfo& a, const StatisticsMessageInfo& b) {
+      return std::tuple(key(a), std::string_view(a.msgType->FullName())) <
+             std::tuple(key(b), std::string_view(b.msgType->FullName()));
+    });
     if (order >= kDescending) std::ranges::reverse(rows);
-    std::ranges::transform(rows, entries.begin(), [](const auto& row) { return std::get<2>(row); });
   }
 
-  for (const auto* entry : entries) {
-    Printer::PrintLine(output, entry->GetStatus(), entry->MessageType().FullName(), prefix, namePlaceHolder, "");
+  Printer::PrintLineSeparator(output, totalPlaceHolder);
+  Printer::PrintTitle(output, "IOStatistics", "Total=" + std::to_string(rows.size()), prefix, namePlaceHolder);
+  Printer::PrintLineSeparator(output, totalPlaceHolder);
+  for (const StatisticsMessageInfo& info : rows) {
+    Printer::PrintLine(output, info.GetStatus(), info.msgType->FullName(), prefix, namePlaceHolder, "");
   }
   Printer::PrintLineSeparator(output, totalPlaceHolder);
-}
-
-void StatisticsTally::Flush(Entry& entry) {
-  if (!entry.msgType) return;
-  auto& info = StatisticsMessageInfo::Of(*entry.msgType);
-  entry.sent ? info.LogWrite(entry.used, entry.count) : info.LogRead(entry.used, entry.count);
-  entry = {};
-}
-
-void StatisticsTally::Flush() {
-  for (Entry& entry : entries_) Flush(entry);
-  pending_ = false;
 }
 
 }  // namespace QuarnCore::IO

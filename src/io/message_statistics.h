@@ -1,9 +1,9 @@
 #pragma once
 
-#include <array>
+#include <atomic>
 #include <cstdint>
 #include <iosfwd>
-#include <mutex>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -16,39 +16,18 @@ namespace QuarnCore::IO {
 // Traffic of one message type over all streams of the process. Usable from any thread.
 class StatisticsMessageInfo {
  public:
-  struct Traffic {
-    int32_t sendCount = 0;
-    int32_t recvCount = 0;
-    int64_t sendBytes = 0;
-    int64_t recvBytes = 0;
+  const Type* msgType = nullptr;
+  int32_t sendCount = 0;
+  int32_t recvCount = 0;
+  int64_t sendBytes = 0;
+  int64_t recvBytes = 0;
 
-    int64_t SendAvg() const { return sendCount == 0 ? 0 : sendBytes / sendCount; }
-    int64_t RecvAvg() const { return recvCount == 0 ? 0 : recvBytes / recvCount; }
-  };
-
-  explicit StatisticsMessageInfo(const Type& msgType) : msgType_(msgType) {}
-
-  const Type& MessageType() const { return msgType_; }
-  // The four counters of one moment.
-  Traffic Get() const;
-  int32_t SendCount() const { return Get().sendCount; }
-  int32_t RecvCount() const { return Get().recvCount; }
-  int64_t SendBytes() const { return Get().sendBytes; }
-  int64_t RecvBytes() const { return Get().recvBytes; }
-  int64_t SendAvg() const { return Get().SendAvg(); }
-  int64_t RecvAvg() const { return Get().RecvAvg(); }
+  int64_t SendAvg() const { return sendCount == 0 ? 0 : sendBytes / sendCount; }
+  int64_t RecvAvg() const { return recvCount == 0 ? 0 : recvBytes / recvCount; }
   std::string GetStatus() const;
 
-  void LogWrite(int64_t used, int32_t count = 1);
-  void LogRead(int64_t used, int32_t count = 1);
-
-  // The entry of a type, made at its first use and never removed.
-  static StatisticsMessageInfo& Of(const Type& msgType);
-
- private:
-  const Type& msgType_;
-  mutable std::mutex lock_;
-  Traffic traffic_;
+  // The counters of one type at this moment.
+  static StatisticsMessageInfo Of(const Type& msgType);
 };
 
 enum class StatisticsSortField : int32_t {
@@ -71,35 +50,38 @@ enum class StatisticsSortField : int32_t {
 void PrintStatisticsStatus(std::ostream& output, StatisticsSortField sort, std::string_view prefix,
                            int32_t namePlaceHolder, int32_t totalPlaceHolder);
 
-// What one stream has counted inside the message at hand. Gathering it here keeps the shared table and its locks out
-// of the nested objects, of which a message may hold hundreds.
+// The counters of one stream. Only the stream's thread writes them, so that counting an object takes no lock and no
+// atomic step; readers add up all streams. What a stream has counted outlives it.
 class StatisticsTally {
  public:
+  StatisticsTally() = default;
+  StatisticsTally(const StatisticsTally&) = delete;
+  StatisticsTally& operator=(const StatisticsTally&) = delete;
+  ~StatisticsTally();
+
   void Add(const Type& msgType, int64_t used, bool sent) {
-    Entry& entry = entries_[(reinterpret_cast<uintptr_t>(&msgType) >> 6) % entries_.size()];
-    if (entry.msgType != &msgType || entry.sent != sent) {
-      Flush(entry);
-      entry.msgType = &msgType;
-      entry.sent = sent;
-    }
-    ++entry.count;
-    entry.used += used;
-    pending_ = true;
+    Entry* entry = entries_ ? &entries_[PlaceOf(msgType)] : nullptr;
+    if (!entry || entry->msgType != &msgType || entry->sent != sent) entry = &Take(msgType, sent);
+    entry->count.store(entry->count.load(std::memory_order_relaxed) + 1, std::memory_order_relaxed);
+    entry->used.store(entry->used.load(std::memory_order_relaxed) + used, std::memory_order_relaxed);
   }
-  bool IsPending() const { return pending_; }
-  void Flush();
 
  private:
+  friend struct StatisticsTable;
+  static constexpr size_t kEntries = 128;
   struct Entry {
-    const Type* msgType = nullptr;
-    int64_t used = 0;
-    int32_t count = 0;
+    const Type* msgType = nullptr;  // changes under the table's lock
     bool sent = false;
+    std::atomic<int32_t> count = 0;
+    std::atomic<int64_t> used = 0;
   };
-  static void Flush(Entry& entry);
+  static size_t PlaceOf(const Type& msgType) {
+    return (reinterpret_cast<uintptr_t>(&msgType) * 0x9E3779B97F4A7C15u) >> 57;
+  }
+  // The type's place, emptied into the table when another type holds it.
+  Entry& Take(const Type& msgType, bool sent);
 
-  std::array<Entry, 16> entries_;
-  bool pending_ = false;
+  std::unique_ptr<Entry[]> entries_;
 };
 
 }  // namespace QuarnCore::IO

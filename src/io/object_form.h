@@ -1,15 +1,30 @@
 #pragma once
 
-#include "io/serializable.h"
+#include "io/type_codec.h"
 
 namespace QuarnCore::IO {
 
-// The hooks of an object, asked once per type: looking for an interface across a class tree is slow.
-struct ObjectForm {
-  bool before = false;
-  bool after = false;
+// The hooks of an object. They are asked for once per type: looking for an interface across a class tree is slow.
+class ObjectForm {
+ public:
+  static ObjectForm Of(const TypeCodec* codec, const Object& object) {
+    uint8_t hooks = codec ? codec->hooks_.load(std::memory_order_relaxed) : kUnasked;
+    if (hooks == kUnasked) [[unlikely]]
+      hooks = Ask(codec, object);
+    return ObjectForm(hooks);
+  }
+  bool HasBefore() const { return (hooks_ & kBefore) != 0; }
+  bool HasAfter() const { return (hooks_ & kAfter) != 0; }
 
-  static ObjectForm Of(const Type& type, const Object& object);
+ private:
+  static constexpr uint8_t kUnasked = TypeCodec::kHooksUnasked;
+  static constexpr uint8_t kBefore = 1;
+  static constexpr uint8_t kAfter = 2;
+
+  explicit ObjectForm(uint8_t hooks) : hooks_(hooks) {}
+  static uint8_t Ask(const TypeCodec* codec, const Object& object);
+
+  uint8_t hooks_;
 };
 
 inline bool IsExternalizable(const Type& type) {

@@ -27,21 +27,25 @@ void IOutputStream::WriteThrough(const void* data, size_t size) {
   _stream->Write(Bytes(data, size));
 }
 
-void IOutputStream::PutLongGroups(uint64_t value) {
-  uint8_t groups[10];
+void IOutputStream::PutGroupsThrough(uint64_t value) {
+  uint8_t groups[kMostGroups];
   size_t size = 0;
   for (; value >= 0x80; value >>= 7) groups[size++] = static_cast<uint8_t>(value | 0x80);
   groups[size++] = static_cast<uint8_t>(value);
-  if (uint8_t* room = _stream->TryRoom(size)) {
-    std::memcpy(room, groups, size);
-  } else {
-    WriteThrough(groups, size);
-  }
+  WriteThrough(groups, size);
 }
 
 void IOutputStream::PutUTF(TextRef text) {
   if (text.IsNone()) return PutS16(-1);
   const std::string_view bytes = text.Get();
+  if (bytes.size() <= kTextLimit) {
+    // Most texts are plain: one pass, with as many units as bytes.
+    uint8_t* room = _stream->PeekRoom(2 + 2 * bytes.size());
+    if (room && Utf16::EncodeAscii(bytes, room + 2)) {
+      PutS16(static_cast<int16_t>(bytes.size()));
+      return _stream->Pass(room + 2 + 2 * bytes.size());
+    }
+  }
   const size_t units = Utf16::Length(bytes);
   if (units > kTextLimit) {
     throw IOError("PutUTF overflow : " + std::string(bytes) + "\nSize=" + std::to_string(units));
@@ -101,14 +105,16 @@ bool IOutputStream::PutCount(int32_t count) {
 void IOutputStream::PutObj(const Object* value) {
   if (!value) return PutS32(NULL_MESSAGE_CODE);
   const Type& type = value->RuntimeType();
-  if (const TypeCodec* codec = FindCodec(type)) {
+  const TypeCodec* codec = FindCodec(type);
+  if (codec) {
     PutS32(codec->MessageID);
-    return EncodeBody(type, codec->IsExternalizable ? &WriteItself : codec->DoWrite, *value);
+  } else if (IsExternalizable(type)) {
+    PutS32(INVALID_MESSAGE_CODE);
+    PutUTF(type.FullName());
+  } else {
+    throw IOError("Can Not Encode Message : " + type.FullName());
   }
-  if (!IsExternalizable(type)) throw IOError("Can Not Encode Message : " + type.FullName());
-  PutS32(INVALID_MESSAGE_CODE);
-  PutUTF(type.FullName());
-  EncodeBody(type, &WriteItself, *value);
+  EncodeBody(type, codec, codec && !codec->IsExternalizable ? codec->DoWrite : &WriteItself, *value);
 }
 
 void IOutputStream::PutObj(const Any& value) {
@@ -119,27 +125,22 @@ void IOutputStream::PutObj(const Any& value) {
 }
 
 void IOutputStream::EncodeExternalizable(const IExternalizable& value) {
-  EncodeBody(value.RuntimeType(), &WriteItself, value);
+  EncodeBody(value.RuntimeType(), nullptr, &WriteItself, value);
 }
 
 void IOutputStream::EncodeSerializable(const TypeCodec& codec, const Object& value) {
-  EncodeBody(value.RuntimeType(), codec.DoWrite, value);
+  EncodeBody(value.RuntimeType(), &codec, codec.DoWrite, value);
 }
 
-void IOutputStream::EncodeBody(const Type& type, TypeCodec::WriteFunction write, const Object& value) {
+void IOutputStream::EncodeBody(const Type& type, const TypeCodec* codec, TypeCodec::WriteFunction write,
+                               const Object& value) {
   if (!write) throw NullReferenceError("No write function for " + type.FullName());
   BodyScope body(*this);
-  const ObjectForm form = ObjectForm::Of(type, value);
-  if (form.before) dynamic_cast<const IBeforeExternalizable&>(value).BeforeWrite(*this);
+  const ObjectForm form = ObjectForm::Of(codec, value);
+  if (form.HasBefore()) dynamic_cast<const IBeforeExternalizable&>(value).BeforeWrite(*this);
   write(*this, value);
-  if (form.after) dynamic_cast<const IAfterExternalizable&>(value).AfterWrite(*this);
+  if (form.HasAfter()) dynamic_cast<const IAfterExternalizable&>(value).AfterWrite(*this);
   body.Done(type, true);
-}
-
-void IOutputStream::EncodeValue(const Type& (*type)(), const void* value, void (*write)(const void*, IOutputStream&)) {
-  BodyScope body(*this);
-  write(value, *this);
-  if (body.IsMeasured()) body.Done(type(), true);
 }
 
 void IOutputStream::EncodeBinaryMessage(const BinaryMessage& value) {

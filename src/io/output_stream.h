@@ -109,8 +109,9 @@ class IOutputStream : public IOStream {
   void EncodeExternalizable(const IExternalizable& value);
   template <ExternalizableValue T>
   void EncodeExternalizable(const T& value) {
-    EncodeValue(&TypeOf<T>, &value,
-                [](const void* value, IOutputStream& output) { static_cast<const T*>(value)->WriteExternal(output); });
+    BodyScope body(*this);
+    value.WriteExternal(*this);
+    if (body.IsMeasured()) body.Done(TypeOf<T>(), true);
   }
   void EncodeSerializable(const TypeCodec& codec, const Object& value);
   // The message's bytes as they are.
@@ -236,17 +237,24 @@ class IOutputStream : public IOStream {
   using IOStream::IOStream;
 
  private:
+  static constexpr size_t kMostGroups = 10;
+
   void WriteThrough(const void* data, size_t size);
 
   static uint64_t SignedToGroups(int64_t value) {
     const auto bits = static_cast<uint64_t>(value);
     return value < 0 ? 1 - 2 * bits : 2 * bits;
   }
-  void PutGroups(uint64_t value) { value < 0x80 ? PutU8(static_cast<uint8_t>(value)) : PutLongGroups(value); }
-  void PutLongGroups(uint64_t value);
-  void EncodeBody(const Type& type, TypeCodec::WriteFunction write, const Object& value);
+  void PutGroups(uint64_t value) {
+    uint8_t* room = _stream->PeekRoom(kMostGroups);
+    if (!room) return PutGroupsThrough(value);
+    for (; value >= 0x80; value >>= 7) *room++ = static_cast<uint8_t>(value | 0x80);
+    *room++ = static_cast<uint8_t>(value);
+    _stream->Pass(room);
+  }
+  void PutGroupsThrough(uint64_t value);
+  void EncodeBody(const Type& type, const TypeCodec* codec, TypeCodec::WriteFunction write, const Object& value);
   void PutImage(const void* image, size_t size, const char* type);
-  void EncodeValue(const Type& (*type)(), const void* value, void (*write)(const void*, IOutputStream&));
 
   template <class W, class E>
   static W ToWidth(E value) {

@@ -9,11 +9,11 @@ namespace QuarnCore::IO {
 class IOutputStream;
 class IInputStream;
 
-// The marker of everything a stream carries as a message or record.
+// The marker of everything a stream carries as a message or record: data, which names in bytes may create.
 struct ISerializable : Object {
   template <class D>
   static void Describe(D& d) {
-    d.Class("QuarnCore.IO.ISerializable", Base<Object>);
+    d.Class("QuarnCore.IO.ISerializable", Base<Object>, Mark::Data);
   }
 };
 

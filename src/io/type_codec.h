@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -39,7 +40,11 @@ class TypeCodec {
  private:
   Ref<Object> CreateByDescription() const;
 
+  friend class ObjectForm;
+  static constexpr uint8_t kHooksUnasked = 0x80;
+
   const CreateFunction create_;
+  mutable std::atomic<uint8_t> hooks_ = kHooksUnasked;
 };
 
 // How streams look types up. Filled before use and only read afterwards, from any thread.

@@ -1,9 +1,14 @@
 #include "io/type_names.h"
 
+#include "reflection/reflection_util.h"
+
 namespace QuarnCore::IO {
 
-const Type* TypeNames::FindData(std::string_view, const Type* expected) {
-  return expected;
+const Type& ResolveName(const Text& name, const Type* expect) {
+  const Type* type = name ? Reflection::ReflectionUtil::GetDataType(*name, expect) : nullptr;
+  if (!type) type = expect;
+  if (!type) throw Exception("Can not resolve type : " + name.value_or(std::string()));
+  return *type;
 }
 
 }  // namespace QuarnCore::IO

@@ -1,15 +1,11 @@
 #pragma once
 
-#include <string_view>
-
 #include "reflection/type.h"
 
 namespace QuarnCore::IO {
 
-// Type names that come from bytes. They create only what is described as data.
-struct TypeNames {
-  // The data type of that name when it fits `expected`, else `expected` itself; null when both are missing.
-  static const Type* FindData(std::string_view name, const Type* expected);
-};
+// The type that a name read from bytes stands for at a place declared as `expect`, if it has one: the data type of that
+// name when it fits there, else the declared type. Without either, "Can not resolve type : " and the name.
+const Type& ResolveName(const Text& name, const Type* expect);
 
 }  // namespace QuarnCore::IO

@@ -137,6 +137,88 @@ size_t AsciiUnits(const uint8_t* bytes, size_t units) {
   return i;
 }
 
+// ASCII text is converted in blocks. A block with other characters in it gives false, and no unit of it is written.
+constexpr uint64_t kOtherBytes = 0x8080808080808080;
+constexpr uint64_t kOtherUnits = 0xFF80FF80FF80FF80;
+
+bool Widen4(const char* text, uint8_t* out) {
+  uint32_t word;
+  std::memcpy(&word, text, 4);
+  if ((word & kOtherBytes) != 0) {
+    return false;
+  }
+  uint64_t wide = word;
+  wide = (wide | wide << 16) & 0x0000FFFF0000FFFF;
+  wide = (wide | wide << 8) & 0x00FF00FF00FF00FF;
+  std::memcpy(out, &wide, 8);
+  return true;
+}
+bool Narrow4(const uint8_t* units, char* out) {
+  uint64_t wide;
+  std::memcpy(&wide, units, 8);
+  const bool ascii = (wide & kOtherUnits) == 0;
+  wide = (wide | wide >> 8) & 0x0000FFFF0000FFFF;
+  wide |= wide >> 16;
+  std::memcpy(out, &wide, 4);
+  return ascii;
+}
+
+// These loops become vector instructions.
+bool Widen16(const char* text, uint8_t* out) {
+  uint8_t narrow[16];
+  uint16_t wide[16];
+  uint64_t words[2];
+  std::memcpy(narrow, text, 16);
+  std::memcpy(words, text, 16);
+  for (size_t i = 0; i < 16; ++i) {
+    wide[i] = narrow[i];
+  }
+  if (((words[0] | words[1]) & kOtherBytes) != 0) {
+    return false;
+  }
+  std::memcpy(out, wide, 32);
+  return true;
+}
+bool Narrow16(const uint8_t* units, char* out) {
+  uint16_t wide[16];
+  uint64_t words[4];
+  uint8_t narrow[16];
+  std::memcpy(wide, units, 32);
+  std::memcpy(words, units, 32);
+  for (size_t i = 0; i < 16; ++i) {
+    narrow[i] = static_cast<uint8_t>(wide[i]);
+  }
+  std::memcpy(out, narrow, 16);
+  return ((words[0] | words[1] | words[2] | words[3]) & kOtherUnits) == 0;
+}
+
+// Runs `step(at)` over `size` characters in blocks of N; the last one overlaps the one before it.
+template <size_t N, class Step>
+bool InBlocks(size_t size, Step step) {
+  for (size_t at = 0; at + N <= size; at += N) {
+    if (!step(at)) {
+      return false;
+    }
+  }
+  return size % N == 0 || step(size - N);
+}
+
+bool DecodeAscii(const uint8_t* bytes, size_t units, char* out) {
+  if (units >= 16) {
+    return InBlocks<16>(units, [=](size_t at) { return Narrow16(bytes + 2 * at, out + at); });
+  }
+  if (units >= 4) {
+    return InBlocks<4>(units, [=](size_t at) { return Narrow4(bytes + 2 * at, out + at); });
+  }
+  for (size_t at = 0; at < units; ++at) {
+    out[at] = static_cast<char>(bytes[2 * at]);
+    if (UnitAt(bytes, at) >= 0x80) {
+      return false;
+    }
+  }
+  return true;
+}
+
 size_t Utf8Size(char32_t code) {
   return code < 0x80 ? 1 : code < 0x800 ? 2 : code < 0x10000 ? 3 : 4;
 }
@@ -195,7 +277,29 @@ size_t Encode(std::string_view text, uint8_t* out) {
   return static_cast<size_t>(out - start) / 2;
 }
 
+bool EncodeAscii(std::string_view text, uint8_t* out) {
+  const char* p = text.data();
+  if (text.size() >= 16) {
+    return InBlocks<16>(text.size(), [=](size_t at) { return Widen16(p + at, out + 2 * at); });
+  }
+  if (text.size() >= 4) {
+    return InBlocks<4>(text.size(), [=](size_t at) { return Widen4(p + at, out + 2 * at); });
+  }
+  for (size_t at = 0; at < text.size(); ++at) {
+    if (static_cast<uint8_t>(p[at]) >= 0x80) {
+      return false;
+    }
+    out[2 * at] = static_cast<uint8_t>(p[at]);
+    out[2 * at + 1] = 0;
+  }
+  return true;
+}
+
 std::string Decode(const uint8_t* bytes, size_t units) {
+  std::string plain(units, '\0');
+  if (DecodeAscii(bytes, units, plain.data())) {
+    return plain;
+  }
   size_t ascii = AsciiUnits(bytes, units);
   size_t size = ascii;
   WalkUnits(bytes + 2 * ascii, units - ascii, [&](char32_t code) { size += Utf8Size(code); });
