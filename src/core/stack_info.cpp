@@ -1,22 +1,18 @@
+#include <backtrace.h>
+
 #include <string>
 
 #include "core/text/text_utils.h"
 
-#if __has_include(<backtrace.h>)
-#include <backtrace.h>
-#define QUARN_HAS_BACKTRACE 1
-#endif
-
 namespace QuarnCore::CUtils {
 
 std::string GetStackInfo() {
+  constexpr auto ignore = [](void*, const char*, int) {};
+  static backtrace_state* const state = backtrace_create_state(nullptr, 1, ignore, nullptr);
   struct Frames {
     std::string text;
     int count = 0;
   } frames;
-#ifdef QUARN_HAS_BACKTRACE
-  static backtrace_state* const state = backtrace_create_state(
-      nullptr, 1, [](void*, const char*, int) {}, nullptr);
   auto add = [](void* data, uintptr_t, const char* file, int line, const char*) {
     auto& all = *static_cast<Frames*>(data);
     all.text +=
@@ -24,9 +20,7 @@ std::string GetStackInfo() {
     ++all.count;
     return 0;
   };
-  backtrace_full(
-      state, 0, add, [](void*, const char*, int) {}, &frames);
-#endif
+  backtrace_full(state, 0, add, ignore, &frames);
   return frames.text;
 }
 

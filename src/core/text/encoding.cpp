@@ -129,7 +129,11 @@ std::string BinToHex(std::span<const uint8_t> bin, int32_t offset, int32_t lengt
 }
 
 Text BinToHex(const Ref<Array<uint8_t>>& bin) {
-  return bin ? Text(BinToHex(std::span<const uint8_t>(bin->begin(), bin->end()))) : std::nullopt;
+  return bin ? BinToHex(bin, 0, bin->Length()) : std::nullopt;
+}
+
+Text BinToHex(const Ref<Array<uint8_t>>& bin, int32_t offset, int32_t length) {
+  return bin ? Text(BinToHex(std::span<const uint8_t>(bin->begin(), bin->end()), offset, length)) : std::nullopt;
 }
 
 Ref<Array<uint8_t>> HexToBin(std::string_view hex) {

@@ -48,6 +48,7 @@ std::string BinToHex(std::span<const uint8_t> bin);
 std::string BinToHex(std::span<const uint8_t> bin, int32_t offset, int32_t length);
 // None for none.
 Text BinToHex(const Ref<Array<uint8_t>>& bin);
+Text BinToHex(const Ref<Array<uint8_t>>& bin, int32_t offset, int32_t length);
 // Digits of either case; a 0 is put before an odd number of them. A FormatError for anything else.
 Ref<Array<uint8_t>> HexToBin(std::string_view hex);
 template <std::same_as<Text> T>

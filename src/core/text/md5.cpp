@@ -6,6 +6,7 @@
 #include <memory>
 #include <vector>
 
+#include "core/collections/array.h"
 #include "core/errors.h"
 #include "core/memory_stream.h"
 
@@ -60,6 +61,13 @@ std::string CMD5::CalculateMD5(std::span<const uint8_t> data) {
   Digest digest;
   digest.Add(data);
   return digest.Finish();
+}
+
+std::string CMD5::CalculateMD5(const Ref<Array<uint8_t>>& data) {
+  if (!data) {
+    throw ArgumentNullError("There are no bytes to digest");
+  }
+  return CalculateMD5(std::span<const uint8_t>(data->begin(), data->end()));
 }
 
 std::string CMD5::CalculateMD5(std::string_view text, const TextEncoding& encoding) {

@@ -22,6 +22,7 @@ struct CMD5 {
   // From the stream's position to its end, where it stays open.
   static std::string CalculateMD5(IO::Stream& stream);
   static std::string CalculateMD5(std::span<const uint8_t> data);
+  static std::string CalculateMD5(const Ref<Array<uint8_t>>& data);  // an ArgumentNullError for none
   static std::string CalculateMD5(std::string_view text, const TextEncoding& encoding = CUtils::UTF8);
   // An IOError when the file cannot be read.
   static std::string CalculateMD5(const std::filesystem::directory_entry& file);

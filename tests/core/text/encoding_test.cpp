@@ -78,6 +78,8 @@ TEST(MD5, Digests) {
   EXPECT_EQ(CMD5::CalculateMD5("abc"), "900150983cd24fb0d6963f7d28e17f72");
   EXPECT_EQ(CMD5::CalculateMD5("message digest"), "f96b697d7cb7938d525a2f31aaf161d0");
   EXPECT_EQ(CMD5::ToHexString(Bytes{0x00, 0xAB}), "00ab");
+  EXPECT_EQ(CMD5::CalculateMD5(New<Bytes>(Bytes{'a', 'b', 'c'})), CMD5::CalculateMD5("abc"));
+  EXPECT_THROW(CMD5::CalculateMD5(Ref<Bytes>()), ArgumentNullError);
 
   IO::MemoryStream stream(New<Bytes>(Bytes{'x', 'a', 'b', 'c'}));
   stream.SetPosition(1);
