@@ -142,10 +142,10 @@ class ClassBinder {
 };
 
 template <class T>
-concept Describable = std::is_base_of_v<Object, T> || !Detail::kBuiltin<T>.name.empty() || requires(TypeBuilder & d) {
+concept Describable = std::is_base_of_v<Object, T> || std::is_same_v<T, DateTime> || std::is_same_v<T, TimeSpan> ||
+    requires(TypeBuilder& d) {
   T::Describe(d);
-}
-|| requires(TypeBuilder& d, T* tag) {
+} || requires(TypeBuilder& d, T* tag) {
   Describe(d, tag);
 };
 

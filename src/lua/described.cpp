@@ -4,6 +4,8 @@
 namespace QuarnCore::Lua {
 namespace {
 
+using TypeGetter = const Type& (*)();
+
 void* Self(lua_State* L, const Member& member) {
   if (void* self = FindObject(L, 1, *member.Class)) return self;
   ThrowWrongClass(L, 1, *member.Class);
@@ -16,7 +18,7 @@ void PushSlot(lua_State* L, const FieldInfo& field, void* owner) {
   } else if (field.Slot == &Detail::kSlotOps<Text>) {
     Convert<Text>::Push(L, *static_cast<const Text*>(place));
   } else {
-    PushAny(L, field.Slot->get(place));
+    PushAny(L, field.Slot->Get(place));
   }
 }
 
@@ -45,20 +47,20 @@ int SetStaticField(lua_State* L, const Member& member) {
 
 int GetProperty(lua_State* L, const Member& member) {
   const auto& property = *member.As<const PropertyInfo*>();
-  PushAny(L, property.Getter(property.IsStatic ? nullptr : Self(L, member)));
+  PushAny(L, property.GetValue(property.IsStatic ? nullptr : Self(L, member)));
   return 1;
 }
 
 int SetProperty(lua_State* L, const Member& member) {
   const auto& property = *member.As<const PropertyInfo*>();
   void* self = property.IsStatic ? nullptr : Self(L, member);
-  property.Setter(self, ReadAs(L, property.IsStatic ? 1 : 2, property.PropertyType()));
+  property.SetValue(self, ReadAs(L, property.IsStatic ? 1 : 2, property.PropertyType()));
   return 0;
 }
 
-std::vector<Any> ReadArguments(lua_State* L, int first, std::span<const Type& (*const)()> parameters) {
+std::vector<Any> ReadArguments(lua_State* L, int first, std::span<const TypeGetter> parameters) {
   std::vector<Any> arguments;
-  for (const auto& type : parameters) arguments.push_back(ReadAs(L, first++, type()));
+  for (TypeGetter type : parameters) arguments.push_back(ReadAs(L, first++, type()));
   return arguments;
 }
 
@@ -78,7 +80,11 @@ int Create(lua_State* L, const Member& member) {
 
 int Construct(lua_State* L, const Member& member) {
   const auto& constructor = *member.As<const ConstructorInfo*>();
-  PushAny(L, constructor.Invoke(ReadArguments(L, 1, constructor.Parameters)));
+  std::vector<Any> arguments;
+  for (const SlotOps* slot : constructor.Parameters) {
+    arguments.push_back(ReadAs(L, static_cast<int>(arguments.size()) + 1, slot->type()));
+  }
+  PushAny(L, constructor.Invoke(arguments));
   return 1;
 }
 
@@ -95,11 +101,13 @@ void ClassTable::AddDescribed(const Type& type) {
     member.Class = &bound_.Info;
     Add(role, name, member);
   };
-  using Types = std::vector<const Type& (*)()>;
+  using Types = std::vector<TypeGetter>;
 
   if (type.CanCreate()) add(Role::Constructor, "new", &type, &Create, Types(), true);
   for (const ConstructorInfo& each : type.Constructors()) {
-    add(Role::Constructor, "new", &each, &Construct, each.Parameters, true);
+    Types types;
+    for (const SlotOps* slot : each.Parameters) types.push_back(slot->type);
+    add(Role::Constructor, "new", &each, &Construct, types, true);
   }
   for (const Type* from = &type; from; from = from->BaseType()) {
     for (const FieldInfo& each : from->OwnFields()) {

@@ -48,7 +48,6 @@ int Add(lua_State* L) {
   return Enter(L, callee, [L] {
     const Any& list = Self(L);
     const ListOps& ops = *list.GetType()->List();
-    if (!ops.add) throw NotSupportedError("An array has a fixed length");
     ops.add(list.Address(), ReadAs(L, 2, ops.element()));
     return 0;
   });

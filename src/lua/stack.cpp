@@ -104,7 +104,7 @@ Any ReadList(lua_State* L, int index, const Type& type) {
   for (int32_t i = 0; i < length; ++i) {
     lua_rawgeti(L, index, i + 1);
     const Any element = ReadElement(L, index, lua_gettop(L), ops.element());
-    if (ops.add) {
+    if (ops.grows()) {
       ops.add(list.Address(), element);
     } else {
       ops.set(list.Address(), i, element);
