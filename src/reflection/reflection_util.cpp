@@ -3,12 +3,15 @@
 #include <algorithm>
 #include <mutex>
 #include <shared_mutex>
+#include <vector>
 
 #include "core/collections/hash_map.h"
 #include "core/log/logger.h"
-#include "core/text/compare.h"
 #include "core/text/text_utils.h"
 #include "reflection/builtin_types.h"
+#include "reflection/comparers.h"
+#include "reflection/property_util.h"
+#include "reflection/type_desc.h"
 #include "reflection/type_records.h"
 
 namespace QuarnCore::Reflection {
@@ -65,8 +68,7 @@ TypeList Select(const TypeList& types, bool sort, Accept&& accept) {
     if (accept(*type)) found.Add(type);
   }
   if (sort) {
-    std::stable_sort(found.begin(), found.end(),
-                     [](const Type* a, const Type* b) { return CompareText(a->FullName(), b->FullName()) < 0; });
+    std::stable_sort(found.begin(), found.end(), TypeComparer());
   }
   return found;
 }
@@ -79,6 +81,15 @@ TypeList TypesOf(const Module& module) {
 
 bool IsConcreteSubType(const Type& superType, const Type& type) {
   return type.IsClass() && !type.IsAbstract() && superType.Accepts(type);
+}
+
+ArrayList<TypeDescAttribute> Described(const TypeList& types, bool sort) {
+  ArrayList<TypeDescAttribute> described;
+  for (const Type* type : types) {
+    if (TypeDescAttribute entry(*type); entry.Desc) described.Add(entry);
+  }
+  if (sort) std::stable_sort(described.begin(), described.end(), ToStringComparer<TypeDescAttribute>());
+  return described;
 }
 
 Any Construct(const Type& type, std::span<const Any> args) {
@@ -145,6 +156,15 @@ TypeList ReflectionUtil::GetNoneVirtualSubTypes(const Type& superType, const Mod
   return Select(TypesOf(module), sort, [&](const Type& type) { return IsConcreteSubType(superType, type); });
 }
 
+ArrayList<TypeDescAttribute> ReflectionUtil::GetNoneVirtualSubDescTypes(const Type& superType, bool sort) {
+  return Described(GetNoneVirtualSubTypes(superType, false), sort);
+}
+
+ArrayList<TypeDescAttribute> ReflectionUtil::GetNoneVirtualSubDescTypes(const Type& superType, const Module& module,
+                                                                        bool sort) {
+  return Described(GetNoneVirtualSubTypes(superType, module, false), sort);
+}
+
 const Type* ReflectionUtil::FindTypeFromAssembly(const Module& module, const Type& baseType) {
   for (auto type : module.Types) {
     if (baseType.Accepts(type())) return &type();
@@ -181,6 +201,52 @@ Any ReflectionUtil::CreateGenericArrayList(const Type& element) {
 
 Any ReflectionUtil::CreateGenericHashMap(const Type& key, const Type& value) {
   return TypeRecords::Map(key, value).Create();
+}
+
+Any ReflectionUtil::CreateGenericInstance(const Type& definition, std::span<const Type* const> typeArguments) {
+  const Type* closed = TypeRecords::Close(definition, typeArguments);
+  if (!closed) throw ArgumentError("Wrong type arguments for " + definition.FullName());
+  return closed->Create();
+}
+
+const MethodInfo* ReflectionUtil::GetStaticMethod(std::string_view fulltext) {
+  const size_t split = fulltext.find(';');
+  if (split == std::string_view::npos || split == 0 || split + 1 == fulltext.size()) return nullptr;
+  const Type* type = GetType(fulltext.substr(0, split));
+  if (!type) return nullptr;
+  const size_t open = fulltext.find('(');
+  if (open == std::string_view::npos || open < split || open + 1 == fulltext.size()) {
+    return PropertyUtil::GetMethod(*type, fulltext.substr(split + 1));
+  }
+  const size_t close = fulltext.rfind(')');
+  if (close == std::string_view::npos || close < open) return nullptr;
+  std::vector<const Type*> parameters;
+  for (std::string_view name : CUtils::Split(fulltext.substr(open + 1, close - open - 1), ',')) {
+    if (!name.empty()) parameters.push_back(GetType(name));
+  }
+  const std::string_view name = fulltext.substr(split + 1, open - split - 1);
+  for (const MethodInfo* method : PropertyUtil::GetMethods(*type)) {
+    if (method->Name == name && method->ParameterTypes() == parameters) return method;
+  }
+  return nullptr;
+}
+
+Any ReflectionUtil::CallStaticMethod(std::string_view fulltext, Arguments args) {
+  const size_t split = fulltext.find(';');
+  const Type* type = split == std::string_view::npos ? nullptr : GetType(fulltext.substr(0, split));
+  const MethodInfo* method = type ? PropertyUtil::GetMethod(*type, fulltext.substr(split + 1)) : nullptr;
+  return method ? PropertyUtil::Invoke(*method, Any(), args) : Any();
+}
+
+const Module* ReflectionUtil::ExistAssembly(std::string_view name) {
+  for (const Module* module : CurrentAssembies()) {
+    if (module->Name == name) return module;
+  }
+  return nullptr;
+}
+
+ArrayList<const Module*> ReflectionUtil::LoadDlls(std::string_view folder) {
+  throw NotSupportedError("Code modules are not loaded from files : " + std::string(folder));
 }
 
 const Type& ReflectionUtil::GetArrayType(const Type& element, int32_t rank) {

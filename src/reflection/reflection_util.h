@@ -10,6 +10,7 @@
 
 namespace QuarnCore::Reflection {
 
+struct TypeDescAttribute;
 using TypeList = ArrayList<const Type*>;
 
 // The process-wide registry of described types, and the creation of objects by type and by name.
@@ -42,6 +43,10 @@ struct ReflectionUtil {
   // The same without abstract classes.
   static TypeList GetNoneVirtualSubTypes(const Type& superType, bool sort);
   static TypeList GetNoneVirtualSubTypes(const Type& superType, const Module& module, bool sort);
+  // Those that are described, themselves or by a base; sorted by description.
+  static ArrayList<TypeDescAttribute> GetNoneVirtualSubDescTypes(const Type& superType, bool sort);
+  static ArrayList<TypeDescAttribute> GetNoneVirtualSubDescTypes(const Type& superType, const Module& module,
+                                                                 bool sort);
   // The first type of the module that `baseType` accepts, interfaces and abstract classes included, or null.
   static const Type* FindTypeFromAssembly(const Module& module, const Type& baseType);
   static TypeList FindTypesFromAssembly(const Module& module, const Type& baseType);
@@ -70,6 +75,28 @@ struct ReflectionUtil {
   static Any CreateGenericHashMap(const Type& key, const Type& value);
   // The type of arrays with `rank` dimensions; CreateInstance takes their lengths.
   static const Type& GetArrayType(const Type& element, int32_t rank = 1);
+  // An empty object of a generic type ("QuarnCore.ArrayList`1") closed over `typeArguments`. An ArgumentError when it
+  // takes others.
+  static Any CreateGenericInstance(const Type& definition, std::span<const Type* const> typeArguments);
+
+  // ---- Static methods named by text ----
+
+  // "Full.Type.Name;Method", or with the types of its parameters "Full.Type.Name;Method(System.Int32,System.String)".
+  // Null when there is none.
+  static const MethodInfo* GetStaticMethod(std::string_view fulltext);
+  // "Full.Type.Name;Method". None when there is no such method.
+  static Any CallStaticMethod(std::string_view fulltext, Arguments args = {});
+  template <class T>
+  static T CallStaticMethod(std::string_view fulltext, Arguments args = {}) {
+    return CallStaticMethod(fulltext, args).As<T>();
+  }
+
+  // ---- Code modules in files ----
+
+  // The registered module of exactly that name, or null.
+  static const Module* ExistAssembly(std::string_view name);
+  // Every module is part of the program: a NotSupportedError.
+  static ArrayList<const Module*> LoadDlls(std::string_view folder);
 };
 
 }  // namespace QuarnCore::Reflection

@@ -49,6 +49,12 @@ Any Type::Create() const {
   throw InvalidOperationError("No parameterless constructor defined for " + fullName_);
 }
 
+std::vector<const Type*> MethodInfo::ParameterTypes() const {
+  std::vector<const Type*> types;
+  for (auto type : Parameters) types.push_back(&type());
+  return types;
+}
+
 bool ConstructorInfo::Accepts(std::span<const Any> arguments) const {
   return std::ranges::equal(Parameters, arguments,
                             [](const SlotOps* parameter, const Any& value) { return parameter->Fits(value); });

@@ -149,6 +149,7 @@ struct MethodInfo : MemberInfo {
 
   MethodInfo() : MemberInfo(MemberKind::Method) {}
   const Type& ReturnType() const { return Return(); }
+  std::vector<const Type*> ParameterTypes() const;
 };
 
 struct ConstructorInfo {

@@ -5,6 +5,7 @@
 #include "core/collections/array.h"
 #include "core/collections/hash_map.h"
 #include "core/date_time.h"
+#include "reflection/samples.h"
 
 namespace QuarnCore::Reflection {
 namespace {
@@ -178,6 +179,33 @@ TEST_F(ReflectionUtilTest, Creates) {
   EXPECT_EQ(cells.get(grid.Address(), 5), Any(0.0));
 }
 
+TEST_F(ReflectionUtilTest, CallsStaticMethodsByText) {
+  ReflectionUtil::RegistAssembly(Samples::SampleTypes());
+  Any three[] = {3};
+  EXPECT_EQ(ReflectionUtil::CallStaticMethod<int32_t>("Samples.Unit;Twice", three), 6);
+  EXPECT_TRUE(ReflectionUtil::CallStaticMethod("Samples.None;Twice", three).IsNull());
+  EXPECT_TRUE(ReflectionUtil::CallStaticMethod("Samples.Unit", three).IsNull());
+  EXPECT_THROW(ReflectionUtil::CallStaticMethod("Samples.Unit;Sum", three), InvalidCastError);  // it needs a unit
+
+  const std::pair<const char*, bool> cases[] = {
+      {"Samples.Unit;Twice", true},
+      {"Samples.Unit;Twice(System.Int32)", true},
+      {"Samples.Hero;Age()", true},
+      {"Samples.Unit;Twice()", false},
+      {"Samples.Unit;Twice(System.Int64)", false},
+      {"Samples.Unit;Twice(System.Int32", false},
+      {"Samples.Unit;Twice(", false},
+      {"Samples.Unit;", false},
+      {";Twice", false},
+      {"Samples.None;Twice", false},
+  };
+  for (auto [text, found] : cases) EXPECT_EQ(ReflectionUtil::GetStaticMethod(text) != nullptr, found) << text;
+
+  EXPECT_EQ(ReflectionUtil::ExistAssembly("Registry, Version=1"), &kModule);
+  EXPECT_EQ(ReflectionUtil::ExistAssembly("registry"), nullptr);
+  EXPECT_THROW(ReflectionUtil::LoadDlls("plugins"), NotSupportedError);
+}
+
 TEST_F(ReflectionUtilTest, ContainersTakeOnlyTheirElements) {
   Any texts = ReflectionUtil::CreateGenericArrayList(TypeOf<std::string>());
   const ListOps& list = *texts.GetType()->List();
@@ -188,6 +216,11 @@ TEST_F(ReflectionUtilTest, ContainersTakeOnlyTheirElements) {
   // A list that a described field names is that field's own type.
   auto shapes = ReflectionUtil::CreateGenericArrayList(TypeOf<Shape>()).As<Ref<ArrayList<Ref<Shape>>>>();
   EXPECT_EQ(shapes->Count(), 0);
+
+  const Type* arguments[] = {&TypeOf<Shape>()};
+  const Type& definition = *ReflectionUtil::GetType("QuarnCore.ArrayList`1");
+  EXPECT_EQ(ReflectionUtil::CreateGenericInstance(definition, arguments).GetType(), &TypeOf<ArrayList<Ref<Shape>>>());
+  EXPECT_THROW(ReflectionUtil::CreateGenericInstance(definition, {}), ArgumentError);
 
   // No class has such a map, yet it can be made.
   Any ranks = ReflectionUtil::CreateGenericHashMap(TypeOf<Rank>(), TypeOf<Shape>());
