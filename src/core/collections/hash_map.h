@@ -56,14 +56,16 @@ class HashMap {
     EnsureCapacity(capacity);
   }
   explicit HashMap(Comparer comparer) : comparer_(std::move(comparer)) {}
-  HashMap(std::initializer_list<Entry> entries) {
-    EnsureCapacity(static_cast<std::int32_t>(entries.size()));
+  HashMap(std::initializer_list<Entry> entries) : HashMap(static_cast<std::int32_t>(entries.size())) {
     for (const Entry& entry : entries) Add(entry.Key, entry.Value);
   }
-  HashMap(const HashMap& other) : HashMap(other, other.comparer_) {}
+  HashMap(const HashMap& other) : HashMap(other.Count(), other.comparer_) {
+    for (Slot* slot = other.slots_; slot != other.end_; ++slot) {
+      if (!slot->IsFree()) Insert(K(slot->Content().Key), V(slot->Content().Value), slot->hash);
+    }
+  }
   template <class OtherComparer>
-  HashMap(const HashMap<K, V, OtherComparer>& other, Comparer comparer) : comparer_(std::move(comparer)) {
-    EnsureCapacity(other.Count());
+  HashMap(const HashMap<K, V, OtherComparer>& other, Comparer comparer) : HashMap(other.Count(), std::move(comparer)) {
     for (const auto& entry : other) Add(entry.Key, entry.Value);
   }
   explicit HashMap(const Ref<HashMap>& other) : HashMap(Present(other)) {}
@@ -368,6 +370,7 @@ bool HashMap<K, V, Comparer>::TryRemove(Lookup key, V& value) {
 
 template <class K, class V, class Comparer>
 void HashMap<K, V, Comparer>::Clear() {
+  if (end_ == slots_) return;
   HashMap old(comparer_);
   Swap(old);  // the map is empty before anything is destroyed: a destructor may use it
   old.DestroyEntries();

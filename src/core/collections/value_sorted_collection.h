@@ -24,8 +24,8 @@ class LazilySorted {
   void MarkSort() { sortDirty = true; }
 
  protected:
-  // Sorts `values` and makes them the sorted list. A change made by the comparison itself marks the order again.
-  void SortFrom(ArrayList<V> values) {
+  // The values in order, which is then fresh unless the comparison itself changed something.
+  ArrayList<V> Sorted(ArrayList<V> values) {
     sortDirty = false;
     try {
       StableSort(values, comparer);
@@ -33,7 +33,7 @@ class LazilySorted {
       sortDirty = true;
       throw;
     }
-    if (!sortDirty) sort = std::move(values);
+    return values;
   }
 
   ArrayList<V> sort;
@@ -105,7 +105,9 @@ class ValueSortedCollection : public LazilySorted<V> {
 
   void SortRefresh() {
     if (!sortDirty) return;
-    this->SortFrom(sort);
+    ArrayList<V> sorted = this->Sorted(sort);
+    if (sortDirty) return;
+    sort = std::move(sorted);
     ++version_;
   }
 

@@ -34,7 +34,7 @@ class ValueSortedMap : public LazilySorted<V> {
     if (sortDirty) {
       ArrayList<V> values(map.Count());
       values.AddRange(map.Values());
-      this->SortFrom(std::move(values));
+      sort = this->Sorted(std::move(values));
     }
     return sort;
   }
@@ -49,10 +49,26 @@ class ValueSortedMap : public LazilySorted<V> {
     const Array<V> values = ToSortedArray();
     for (std::int32_t i = values.Length(); i-- > 0;) action(values[i]);
   }
-  bool TryGetFirst(V& first) { return TryGetAt(0, first); }
-  bool TryGetLast(V& last) { return TryGetAt(map.Count() - 1, last); }
-  V First() { return GetAt(0); }
-  V Last() { return GetAt(map.Count() - 1); }
+  bool TryGetFirst(V& first) {
+    const ArrayList<V>& sorted = GetSortedList();
+    first = sorted.Count() > 0 ? sorted.begin()[0] : V();
+    return sorted.Count() > 0;
+  }
+  bool TryGetLast(V& last) {
+    const ArrayList<V>& sorted = GetSortedList();
+    last = sorted.Count() > 0 ? sorted.end()[-1] : V();
+    return sorted.Count() > 0;
+  }
+  V First() {
+    V first;
+    TryGetFirst(first);
+    return first;
+  }
+  V Last() {
+    V last;
+    TryGetLast(last);
+    return last;
+  }
 
   // --- reads in the map's order ---
 
@@ -115,16 +131,6 @@ class ValueSortedMap : public LazilySorted<V> {
   bool Marked(bool changed) {
     sortDirty |= changed;
     return changed;
-  }
-  bool TryGetAt(std::int32_t index, V& value) {
-    const bool found = map.Count() > 0;
-    value = found ? GetSortedList()[index] : V();
-    return found;
-  }
-  V GetAt(std::int32_t index) {
-    V value{};
-    TryGetAt(index, value);
-    return value;
   }
 
   Map map;

@@ -6,6 +6,7 @@
 
 #include "core/collections/array_list.h"
 #include "core/collections/break_predicate.h"
+#include "core/collections/break_predicate_async.h"
 #include "core/collections/collections_ext.h"
 #include "core/collections/collections_util.h"
 #include "core/collections/fast_link_list.h"
@@ -266,6 +267,8 @@ TEST(BreakPredicate, TakesAnyCallable) {
   const TryGetPredicate<int, int> function = IsThree;
   EXPECT_TRUE(function(3, out));
   EXPECT_THROW(BreakPredicate<int>(std::function<bool(int)>()), NullReferenceError);
+  const BreakPredicateAsync<int> later = [](int value) { return std::async([=] { return value == 3; }); };
+  EXPECT_TRUE(later(3).get());
 }
 
 }  // namespace
