@@ -1,3 +1,9 @@
+# A message decodes into hundreds of small objects. This allocator makes and frees them in half the C library's time.
+find_library(QUARN_ALLOCATOR mimalloc)
+if(QUARN_ALLOCATOR AND NOT QUARN_SANITIZE)
+  set(allocator ${QUARN_ALLOCATOR})
+endif()
+
 # One static library per folder under src/, one test program per folder under tests/.
 # quarn_folder(NAME [FOLDER path] [USES folders...] [LIBS external libraries...])
 function(quarn_folder name)
@@ -30,7 +36,7 @@ function(quarn_folder name)
   if(QUARN_BENCH AND benches)
     find_package(benchmark REQUIRED)
     add_executable(${name}_bench ${benches})
-    target_link_libraries(${name}_bench PRIVATE ${name} benchmark::benchmark benchmark::benchmark_main)
+    target_link_libraries(${name}_bench PRIVATE ${allocator} ${name} benchmark::benchmark benchmark::benchmark_main)
     include(${PROJECT_SOURCE_DIR}/bench/${ARG_FOLDER}/bench.cmake OPTIONAL)  # what it needs beside
   endif()
 endfunction()
@@ -38,7 +44,7 @@ endfunction()
 # Lowest first: a folder may use only those above its own line.
 quarn_folder(core LIBS Threads::Threads crypto icui18n icuuc backtrace)
 quarn_folder(reflection USES core)
-quarn_folder(io USES reflection)
+quarn_folder(io USES reflection LIBS z)
 quarn_folder(files USES io)
 quarn_folder(sync USES io)
 quarn_folder(geometry USES reflection)
@@ -49,4 +55,4 @@ quarn_folder(data USES lua files io)
 quarn_folder(protocol USES net data)
 
 add_executable(client ${PROJECT_SOURCE_DIR}/app/main.cpp)
-target_link_libraries(client PRIVATE engine)
+target_link_libraries(client PRIVATE ${allocator} engine)

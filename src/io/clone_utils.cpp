@@ -58,8 +58,8 @@ Ref<Object> CloneUtils::CloneObject(const IExternalizableFactory& factory, const
 
 Ref<Object> CloneUtils::CloneThroughStream(const IExternalizableFactory& factory, const TypeCodec* codec,
                                            const Object& src) {
-  const Any made = src.RuntimeType().Create();
-  Ref<Object> copy{made.Pointer(), static_cast<Object*>(made.Address())};
+  const Type& type = src.RuntimeType();
+  const Ref<Object> copy = codec && &codec->MessageType == &type ? codec->Create() : TypeCodec::Create(type);
   auto stream = IOStreamObjectPool::AllocAutoRelease(&factory);
   if (codec && !codec->IsExternalizable) {
     codec->DoWrite(stream.Output(), src);

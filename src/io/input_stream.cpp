@@ -47,14 +47,15 @@ int32_t IInputStream::Room(int32_t count) const {
   return static_cast<int32_t>(std::min<int64_t>(count, std::max<int64_t>(_stream->BytesLeft(), 0)));
 }
 
-Text IInputStream::GetUTF() {
+void IInputStream::ReadUTF(Text& text) {
   const int32_t units = GetS16();
-  if (units < 0) return std::nullopt;
+  if (units < 0) return text.reset();
+  if (!text) text.emplace();
   const size_t size = 2 * static_cast<size_t>(units);
-  if (const uint8_t* taken = _stream->TryTake(size)) return Utf16::Decode(taken, units);
+  if (const uint8_t* taken = _stream->TryTake(size)) return Utf16::Decode(taken, units, *text);
   std::string image(size, '\0');
   ReadThrough(image.data(), size);
-  return Utf16::Decode(reinterpret_cast<const uint8_t*>(image.data()), units);
+  Utf16::Decode(reinterpret_cast<const uint8_t*>(image.data()), units, *text);
 }
 
 Ref<ByteArray> IInputStream::GetBytes() {
@@ -111,30 +112,15 @@ int32_t IInputStream::GetCount(int32_t least) {
 
 // ---- Objects --------------------------------------------------------------------------------------------------------
 
-Ref<Object> IInputStream::ReadObject(const Type* expected, Ref<Object> offered) {
+Ref<Object> IInputStream::ReadObject(const Type* expected, const Ref<Object>& offered) {
   const int32_t id = GetS32();
   if (id == NULL_MESSAGE_CODE) return nullptr;
-
-  const TypeCodec* codec = nullptr;
-  const Type* type = nullptr;
-  if (id != INVALID_MESSAGE_CODE) {
-    codec = FindCodec(id);
-    if (!codec) throw IOError("Can Not Resolve Message : 0x" + Hex(id) + " : Last Resolved = " + LastResolvedHead());
-    type = &codec->MessageType;
-    last_name_ = &type->FullName();
-  } else {
-    Text name = GetUTF();
-    if (!name) throw Exception("Can Not Resolve Type Name : ");
-    last_name_ = nullptr;
-    last_unknown_ = *name;
-    codec = Factory() ? Factory()->GetCodecByName(*name) : nullptr;
-    type = codec ? &codec->MessageType : &ResolveName(name, expected);
-  }
-
-  // A registered generic class stands for all its closed forms: the place it is read for tells which.
+  const TypeCodec* codec = id != INVALID_MESSAGE_CODE ? FindCodec(id) : nullptr;
+  const Type* type = codec ? &codec->MessageType : &ReadTypeName(id, expected, codec);
+  if (id != INVALID_MESSAGE_CODE) last_name_ = &type->FullName();
   if (expected && expected != type && !expected->Accepts(*type)) {
-    const bool same_definition = !expected->Arguments().empty() && expected->DefinitionName() == type->DefinitionName();
-    if (!same_definition) {
+    // A registered generic class stands for all its closed forms: the place it is read for tells which.
+    if (expected->Arguments().empty() || expected->DefinitionName() != type->DefinitionName()) {
       throw InvalidCastError("Unable to cast object of type '" + type->FullName() + "' to type '" +
                              expected->FullName() + "'.");
     }
@@ -144,27 +130,40 @@ Ref<Object> IInputStream::ReadObject(const Type* expected, Ref<Object> offered) 
 
   Ref<Object> value;
   if (offered && &offered->RuntimeType() == type) {
-    value = std::move(offered);
-  } else if (codec) {
-    value = codec->Create();
+    value = offered;
   } else {
-    const Any made = type->Create();
-    value = {made.Pointer(), static_cast<Object*>(made.Address())};
+    value = codec ? codec->Create() : TypeCodec::Create(*type);
   }
-  const bool itself = codec ? codec->IsExternalizable : IsExternalizable(*type);
-  if (!itself && !codec) throw Exception("Can not read message : " + type->FullName());
-  DecodeBody(*type, codec, itself ? &ReadItself : codec->DoRead, *value);
+  if (codec && !codec->IsExternalizable) {
+    DecodeBody(*type, codec, codec->DoRead, *value);
+  } else {
+    if (!codec && !IsExternalizable(*type)) throw Exception("Can not read message : " + type->FullName());
+    DecodeBody(*type, codec, &ReadItself, *value);
+  }
   return value;
 }
 
-void IInputStream::DecodeBody(const Type& type, const TypeCodec* codec, TypeCodec::ReadFunction read, Object& value) {
+const Type& IInputStream::ReadTypeName(int32_t id, const Type* expected, const TypeCodec*& codec) {
+  if (id != INVALID_MESSAGE_CODE) {
+    throw IOError("Can Not Resolve Message : 0x" + Hex(id) + " : Last Resolved = " + LastResolvedHead());
+  }
+  const Text name = GetUTF();
+  if (!name) throw Exception("Can Not Resolve Type Name : ");
+  last_name_ = nullptr;
+  last_unknown_ = *name;
+  codec = Factory() ? Factory()->GetCodecByName(*name) : nullptr;
+  return codec ? codec->MessageType : ResolveName(name, expected);
+}
+
+inline void IInputStream::DecodeBody(const Type& type, const TypeCodec* codec, TypeCodec::ReadFunction read,
+                                     Object& value) {
   if (!read) throw NullReferenceError("No read function for " + type.FullName());
   BodyScope body(*this);
   const ObjectForm form = ObjectForm::Of(codec, value);
   if (form.HasBefore()) dynamic_cast<IBeforeExternalizable&>(value).BeforeRead(*this);
   read(*this, value);
   if (form.HasAfter()) dynamic_cast<IAfterExternalizable&>(value).AfterRead(*this);
-  body.Done(type, false);
+  body.Done(type);
 }
 
 Ref<IExternalizable> IInputStream::GetExtAny() {
@@ -184,7 +183,7 @@ BinaryMessage IInputStream::DecodeBinaryMessage(int32_t route, int32_t offset, i
   BodyScope body(*this);
   auto message = BinaryMessage::CopyFrom(route, GetBufferSegment(offset, count));
   if (body.IsMeasured()) {
-    if (const TypeCodec* codec = FindCodec(route)) body.Done(codec->MessageType, false);
+    if (const TypeCodec* codec = FindCodec(route)) body.Done(codec->MessageType);
   }
   return message;
 }

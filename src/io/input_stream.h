@@ -53,7 +53,12 @@ class IInputStream : public IOStream {
   int64_t GetVS64() { return USE_VLQ ? GroupsToSigned(GetGroups()) : GetS64(); }
   uint64_t GetVU64() { return USE_VLQ ? GetGroups() : GetU64(); }
 
-  Text GetUTF();
+  Text GetUTF() {
+    Text text;
+    ReadUTF(text);
+    return text;
+  }
+  void ReadUTF(Text& text);  // in the room that the text has
   Ref<ByteArray> GetBytes();
   void GetRawData(std::span<uint8_t> bytes);
   void GetRawData(const Ref<ByteArray>& buff, int32_t offset, int32_t count);
@@ -102,7 +107,7 @@ class IInputStream : public IOStream {
   requires(!std::derived_from<T, Object>) void DecodeExternalizable(T& value) {
     BodyScope body(*this);
     value.ReadExternal(*this);
-    if (body.IsMeasured()) body.Done(TypeOf<T>(), false);
+    if (body.IsMeasured()) body.Done(TypeOf<T>());
   }
   void DecodeSerializable(const TypeCodec& codec, Object& value);
   // A copy of `count` bytes at `offset` of the whole memory buffer below. The position stays.
@@ -158,8 +163,7 @@ class IInputStream : public IOStream {
   template <class T, class F, class L>
   int32_t GetList(const F& action, L& src) {
     const int32_t count = GetCount();
-    if (count > 0) src.EnsureCapacity(src.Count() + Room(count));
-    for (int32_t i = 0; i < count; ++i) src.Add(GetItem<T>(action));
+    AddItems<T>(count, action, src);
     return count;
   }
   template <class T, class F>
@@ -174,12 +178,7 @@ class IInputStream : public IOStream {
   template <class T, class F>
   Ref<Array<T>> GetArray(const F& action) {
     const int32_t count = GetCount();
-    if (count < 0) return nullptr;
-    // Elements that take no bytes may be more than the bytes left; they come one by one.
-    if (Room(count) < count) return ToArray<T>(count, action);
-    auto array = New<Array<T>>(count);
-    for (T& item : *array) item = GetItem<T>(action);
-    return array;
+    return count < 0 ? nullptr : NewArray<T>(count, action);
   }
   template <class K, class V, class FK, class FV, class M>
   int32_t GetMap(const FK& k_action, const FV& v_action, M& src) {
@@ -243,11 +242,15 @@ class IInputStream : public IOStream {
   }
   template <class T>
   Ref<Array<T>> GetStructArrayNoHead() {
-    return GetArray<T>(&IInputStream::GetValueBody<T>);
+    return GetValueBodies<T>([this](int32_t count, const auto& read) { return NewArray<T>(count, read); });
   }
   template <class T>
   Ref<ArrayList<T>> GetStructListNoHead() {
-    return GetList<T>(&IInputStream::GetValueBody<T>);
+    return GetValueBodies<T>([this](int32_t count, const auto& read) {
+      auto list = New<ArrayList<T>>();
+      AddItems<T>(count, read, *list);
+      return list;
+    });
   }
   // Plain structures, each with its size.
   template <class T>
@@ -311,7 +314,7 @@ class IInputStream : public IOStream {
   int32_t GetCount(int32_t least = 0);
 
  protected:
-  using IOStream::IOStream;
+  IInputStream(Stream* stream, const IExternalizableFactory* factory) : IOStream(stream, factory, false) {}
 
  private:
   void ReadThrough(void* data, size_t size);
@@ -350,12 +353,18 @@ class IInputStream : public IOStream {
       return action();
     }
   }
+  template <class T, class F, class L>
+  void AddItems(int32_t count, const F& action, L& list) {
+    if (count > 0) list.EnsureCapacity(list.Count() + Room(count));
+    for (int32_t i = 0; i < count; ++i) list.Add(GetItem<T>(action));
+  }
   template <class T, class F>
-  Ref<Array<T>> ToArray(int32_t count, const F& action) {
-    ArrayList<T> items;
-    for (int32_t i = 0; i < count; ++i) items.Add(GetItem<T>(action));
+  Ref<Array<T>> NewArray(int32_t count, const F& action) {
+    // Elements that take no bytes may be more than the bytes left: room is made for them as they come.
+    ArrayList<T> surplus;
+    if (Room(count) < count) AddItems<T>(count, action, surplus);
     auto array = New<Array<T>>(count);
-    for (int32_t i = 0; i < count; ++i) (*array)[i] = std::move(items[i]);
+    for (int32_t i = 0; i < count; ++i) (*array)[i] = surplus.Count() > 0 ? surplus[i] : GetItem<T>(action);
     return array;
   }
   template <class T>
@@ -368,11 +377,19 @@ class IInputStream : public IOStream {
     DecodeExternalizable(*value);
     return value;
   }
-  template <class T>
-  T GetValueBody() {
-    T value{};
-    DecodeExternalizable(value);
-    return value;
+  // Structures are counted together: they are many and small.
+  template <class T, class F>
+  auto GetValueBodies(const F& gather) -> decltype(gather(0, [] { return T(); })) {
+    const int32_t count = GetCount();
+    if (count < 0) return nullptr;
+    BodyScope bodies(*this);
+    auto items = gather(count, [this] {
+      T value{};
+      value.ReadExternal(*this);
+      return value;
+    });
+    if (bodies.IsMeasured()) bodies.Done(TypeOf<T>(), count);
+    return items;
   }
   template <class T>
   T GetDataOf() {
@@ -402,7 +419,9 @@ class IInputStream : public IOStream {
   }
 
   // The object fits `expected`; `offered` is filled instead of a new one when it is of the stored type.
-  Ref<Object> ReadObject(const Type* expected, Ref<Object> offered);
+  Ref<Object> ReadObject(const Type* expected, const Ref<Object>& offered);
+  // The type behind a head that names no registered id, or the failure of one that should.
+  const Type& ReadTypeName(int32_t id, const Type* expected, const TypeCodec*& codec);
   void DecodeBody(const Type& type, const TypeCodec* codec, TypeCodec::ReadFunction read, Object& value);
 
   int32_t GetDataCount(int32_t least);

@@ -24,7 +24,7 @@ NoStream no_stream;
 
 }  // namespace
 
-IOStream::IOStream(Stream* stream, const IExternalizableFactory* factory) {
+IOStream::IOStream(Stream* stream, const IExternalizableFactory* factory, bool sends) : tally_(sends) {
   SetStream(stream);
   SetFactory(factory);
 }
@@ -33,7 +33,7 @@ IOStream::~IOStream() = default;
 
 void IOStream::SetFactory(const IExternalizableFactory* factory) {
   factory_ = factory;
-  last_codec_ = nullptr;
+  known_.fill({});
   ARRAY_LIMIT = factory ? factory->ArrayLimit() : DEFAULT_ARRAY_LIMIT;
   BYTES_LIMIT = factory ? factory->BytesLimit() : DEFAULT_BYTES_LIMIT;
   NESTING_LIMIT = factory ? factory->NestingLimit() : DEFAULT_NESTING_LIMIT;
@@ -64,17 +64,16 @@ ByteSegment IOStream::GetBufferSegment(int32_t offset, int32_t count) const {
   return segment;
 }
 
-const TypeCodec* IOStream::FindCodec(const Type& type) {
-  if (last_codec_ && &last_codec_->MessageType == &type) return last_codec_;
-  const TypeCodec* codec = factory_ ? factory_->GetCodec(type) : nullptr;
-  if (codec) last_codec_ = codec;
-  return codec;
+const TypeCodec* IOStream::LookUp(const Type& type) {
+  return Keep(reinterpret_cast<uintptr_t>(&type), factory_ ? factory_->GetCodec(type) : nullptr);
 }
 
-const TypeCodec* IOStream::FindCodec(int32_t id) {
-  if (last_codec_ && last_codec_->MessageID == id) return last_codec_;
-  const TypeCodec* codec = factory_ ? factory_->GetCodec(id) : nullptr;
-  if (codec) last_codec_ = codec;
+const TypeCodec* IOStream::LookUp(int32_t id) {
+  return Keep(static_cast<uint32_t>(id), factory_ ? factory_->GetCodec(id) : nullptr);
+}
+
+const TypeCodec* IOStream::Keep(uintptr_t key, const TypeCodec* codec) {
+  if (codec) known_[PlaceOf(key)] = {key, codec};
   return codec;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <atomic>
 #include <cstdint>
 
@@ -43,11 +44,6 @@ class IOStream {
   // Takes over the factory's limits and integer form. None restores the default limits and keeps the integer form.
   void SetFactory(const IExternalizableFactory* factory);
 
-  // Starts anew over another byte stream, with every setting as the factory has it. For streams that pools lend.
-  void Renew(Stream* stream, const IExternalizableFactory* factory);
-
-  // Null detaches; every use then fails until another stream is set.
-  void SetStream(Stream* stream);
   // Null when there is none.
   Stream* GetStream() const;
   int64_t Position() const { return _stream->Position(); }
@@ -60,8 +56,13 @@ class IOStream {
   void Dispose();
 
  protected:
-  IOStream(Stream* stream, const IExternalizableFactory* factory);
+  IOStream(Stream* stream, const IExternalizableFactory* factory, bool sends);
   virtual void Disposing() {}
+
+  // Null detaches; every use then fails until another stream is set.
+  void SetStream(Stream* stream);
+  // Starts anew over another byte stream, with every setting as the factory has it. For streams that pools lend.
+  void Renew(Stream* stream, const IExternalizableFactory* factory);
 
   // What stands around the body of every object, list and map that travels as one: the bound on nesting, and the
   // measure of its bytes while both statistics switches are on.
@@ -69,17 +70,20 @@ class IOStream {
    public:
     explicit BodyScope(IOStream& stream) : stream_(stream) {
       if (stream_.depth_ >= stream_.NESTING_LIMIT) stream_.FailAtDepth();
-      ++stream_.depth_;
-      if (stream_.Statistics && EnableStatistics.load(std::memory_order_relaxed)) start_ = stream_._stream->Here();
+      // The switches are read once for a message, whatever it holds.
+      if (stream_.depth_++ == 0) {
+        stream_.measures_ = stream_.Statistics && EnableStatistics.load(std::memory_order_relaxed);
+      }
+      if (stream_.measures_) start_ = stream_._stream->Here();
     }
     ~BodyScope() { --stream_.depth_; }
     BodyScope(const BodyScope&) = delete;
     BodyScope& operator=(const BodyScope&) = delete;
 
     bool IsMeasured() const { return start_ >= 0; }
-    // Counts the body once it is complete.
-    void Done(const Type& type, bool sent) {
-      if (IsMeasured()) stream_.tally_.Add(type, stream_._stream->Here() - start_, sent);
+    // Counts the body, or the `count` bodies, once they are complete.
+    void Done(const Type& type, int32_t count = 1) {
+      if (IsMeasured()) stream_.tally_.Add(type, stream_._stream->Here() - start_, count);
     }
 
    private:
@@ -88,18 +92,37 @@ class IOStream {
   };
 
   // The codec with an id that the factory holds; null when there is none.
-  const TypeCodec* FindCodec(const Type& type);
-  const TypeCodec* FindCodec(int32_t id);
+  const TypeCodec* FindCodec(const Type& type) {
+    const auto key = reinterpret_cast<uintptr_t>(&type);
+    const Known& known = known_[PlaceOf(key)];
+    return known.key == key ? known.codec : LookUp(type);
+  }
+  const TypeCodec* FindCodec(int32_t id) {
+    const auto key = static_cast<uint32_t>(id);
+    const Known& known = known_[PlaceOf(key)];
+    return known.key == key ? known.codec : LookUp(id);
+  }
 
   Stream* _stream;  // never null
 
  private:
   [[noreturn]] void FailAtDepth();
 
+  // The codecs found lately, by the address of the type or by the id: a message holds few types many times.
+  struct Known {
+    uintptr_t key = 0;
+    const TypeCodec* codec = nullptr;
+  };
+  static size_t PlaceOf(uintptr_t key) { return (key * 0x9E3779B97F4A7C15u) >> 60; }
+  const TypeCodec* LookUp(const Type& type);
+  const TypeCodec* LookUp(int32_t id);
+  const TypeCodec* Keep(uintptr_t key, const TypeCodec* codec);
+
   const IExternalizableFactory* factory_ = nullptr;
-  const TypeCodec* last_codec_ = nullptr;  // the elements of a list are mostly of one type
+  std::array<Known, 16> known_;
   StatisticsTally tally_;
   int32_t depth_ = 0;
+  bool measures_ = false;
   bool disposed_ = false;
 };
 

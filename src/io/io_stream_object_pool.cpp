@@ -30,7 +30,7 @@ AutoReleaseOutput IOStreamObjectPool::AllocOutputAutoRelease(const IExternalizab
 
 AutoReleaseOutput IOStreamObjectPool::AllocOutputAutoRelease(const IExternalizableFactory* factory) {
   auto output = Pool<MemoryOutputStream>().Get();
-  output->Renew(factory);
+  output->Renew(nullptr, factory);
   return output;
 }
 

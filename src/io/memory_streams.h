@@ -10,6 +10,8 @@ class OutputStream final : public IOutputStream {
  public:
   OutputStream(Stream* stream, const IExternalizableFactory* factory) : IOutputStream(stream, factory) {}
 
+  using IOStream::SetStream;
+
  private:
   void Disposing() override {
     if (Stream* stream = GetStream()) stream->Dispose();
@@ -19,6 +21,8 @@ class OutputStream final : public IOutputStream {
 class InputStream final : public IInputStream {
  public:
   InputStream(Stream* stream, const IExternalizableFactory* factory) : IInputStream(stream, factory) {}
+
+  using IOStream::SetStream;
 
  private:
   void Disposing() override {
@@ -32,13 +36,14 @@ class MemoryOutputStream final : public IOutputStream {
   explicit MemoryOutputStream(const IExternalizableFactory* factory = nullptr) : IOutputStream(&own_, factory) {}
   MemoryOutputStream(MemoryStream* stream, const IExternalizableFactory* factory) : IOutputStream(stream, factory) {}
 
-  using IOStream::Renew;
-  void Renew(const IExternalizableFactory* factory) {
-    own_.SetLength(0);
-    Renew(&own_, factory);
+  // Null while none is set.
+  MemoryStream* Buffer() const { return static_cast<MemoryStream*>(GetStream()); }
+  void SetStream(MemoryStream* stream) { IOStream::SetStream(stream); }
+  // For pools: starts anew over the given buffer, or over its own, emptied.
+  void Renew(MemoryStream* stream, const IExternalizableFactory* factory) {
+    if (!stream) own_.SetLength(0);
+    IOStream::Renew(stream ? stream : &own_, factory);
   }
-  // Null when the stream below is no memory stream.
-  MemoryStream* Buffer() const { return dynamic_cast<MemoryStream*>(GetStream()); }
   // Discards what was written and keeps the room.
   void Reset() {
     SetPosition(0);
@@ -54,7 +59,10 @@ class MemoryInputStream final : public IInputStream {
   explicit MemoryInputStream(const IExternalizableFactory* factory = nullptr) : IInputStream(&own_, factory) {}
   MemoryInputStream(MemoryStream* stream, const IExternalizableFactory* factory) : IInputStream(stream, factory) {}
 
-  MemoryStream* Buffer() const { return dynamic_cast<MemoryStream*>(GetStream()); }
+  // Null while none is set.
+  MemoryStream* Buffer() const { return static_cast<MemoryStream*>(GetStream()); }
+  void SetStream(MemoryStream* stream) { IOStream::SetStream(stream); }
+  void Renew(MemoryStream* stream, const IExternalizableFactory* factory) { IOStream::Renew(stream, factory); }
   void Reset() { SetPosition(0); }
 
  private:

@@ -25,19 +25,19 @@ struct StatisticsTable {
     return *table;
   }
 
-  static void Sum(std::map<const Type*, StatisticsMessageInfo>& sums, const StatisticsTally::Entry& entry) {
+  static void Sum(std::map<const Type*, StatisticsMessageInfo>& sums, const StatisticsTally::Entry& entry, bool sent) {
     if (!entry.msgType) return;
     StatisticsMessageInfo& info = sums[entry.msgType];
     info.msgType = entry.msgType;
-    (entry.sent ? info.sendCount : info.recvCount) += entry.count.load(std::memory_order_relaxed);
-    (entry.sent ? info.sendBytes : info.recvBytes) += entry.used.load(std::memory_order_relaxed);
+    (sent ? info.sendCount : info.recvCount) += entry.count.load(std::memory_order_relaxed);
+    (sent ? info.sendBytes : info.recvBytes) += entry.used.load(std::memory_order_relaxed);
   }
 
   std::map<const Type*, StatisticsMessageInfo> Snapshot() {
     std::lock_guard guard(lock);
     auto sums = settled;
     for (const StatisticsTally* tally : open) {
-      for (size_t i = 0; i < StatisticsTally::kEntries; ++i) Sum(sums, tally->entries_[i]);
+      for (size_t i = 0; i < StatisticsTally::kEntries; ++i) Sum(sums, tally->entries_[i], tally->sends_);
     }
     return sums;
   }
@@ -47,11 +47,11 @@ StatisticsTally::~StatisticsTally() {
   if (!entries_) return;
   StatisticsTable& table = StatisticsTable::Get();
   std::lock_guard guard(table.lock);
-  for (size_t i = 0; i < kEntries; ++i) StatisticsTable::Sum(table.settled, entries_[i]);
+  for (size_t i = 0; i < kEntries; ++i) StatisticsTable::Sum(table.settled, entries_[i], sends_);
   table.open.erase(this);
 }
 
-StatisticsTally::Entry& StatisticsTally::Take(const Type& msgType, bool sent) {
+StatisticsTally::Entry& StatisticsTally::Take(const Type& msgType) {
   StatisticsTable& table = StatisticsTable::Get();
   std::lock_guard guard(table.lock);
   if (!entries_) {
@@ -59,9 +59,8 @@ StatisticsTally::Entry& StatisticsTally::Take(const Type& msgType, bool sent) {
     table.open.insert(this);
   }
   Entry& entry = entries_[PlaceOf(msgType)];
-  StatisticsTable::Sum(table.settled, entry);
+  StatisticsTable::Sum(table.settled, entry, sends_);
   entry.msgType = &msgType;
-  entry.sent = sent;
   entry.count = 0;
   entry.used = 0;
   return entry;

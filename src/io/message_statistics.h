@@ -54,15 +54,15 @@ void PrintStatisticsStatus(std::ostream& output, StatisticsSortField sort, std::
 // atomic step; readers add up all streams. What a stream has counted outlives it.
 class StatisticsTally {
  public:
-  StatisticsTally() = default;
+  explicit StatisticsTally(bool sends) : sends_(sends) {}
   StatisticsTally(const StatisticsTally&) = delete;
   StatisticsTally& operator=(const StatisticsTally&) = delete;
   ~StatisticsTally();
 
-  void Add(const Type& msgType, int64_t used, bool sent) {
+  void Add(const Type& msgType, int64_t used, int32_t count) {
     Entry* entry = entries_ ? &entries_[PlaceOf(msgType)] : nullptr;
-    if (!entry || entry->msgType != &msgType || entry->sent != sent) entry = &Take(msgType, sent);
-    entry->count.store(entry->count.load(std::memory_order_relaxed) + 1, std::memory_order_relaxed);
+    if (!entry || entry->msgType != &msgType) entry = &Take(msgType);
+    entry->count.store(entry->count.load(std::memory_order_relaxed) + count, std::memory_order_relaxed);
     entry->used.store(entry->used.load(std::memory_order_relaxed) + used, std::memory_order_relaxed);
   }
 
@@ -71,7 +71,6 @@ class StatisticsTally {
   static constexpr size_t kEntries = 128;
   struct Entry {
     const Type* msgType = nullptr;  // changes under the table's lock
-    bool sent = false;
     std::atomic<int32_t> count = 0;
     std::atomic<int64_t> used = 0;
   };
@@ -79,9 +78,10 @@ class StatisticsTally {
     return (reinterpret_cast<uintptr_t>(&msgType) * 0x9E3779B97F4A7C15u) >> 57;
   }
   // The type's place, emptied into the table when another type holds it.
-  Entry& Take(const Type& msgType, bool sent);
+  Entry& Take(const Type& msgType);
 
   std::unique_ptr<Entry[]> entries_;
+  const bool sends_;
 };
 
 }  // namespace QuarnCore::IO

@@ -42,7 +42,8 @@ void IOutputStream::PutUTF(TextRef text) {
     // Most texts are plain: one pass, with as many units as bytes.
     uint8_t* room = _stream->PeekRoom(2 + 2 * bytes.size());
     if (room && Utf16::EncodeAscii(bytes, room + 2)) {
-      PutS16(static_cast<int16_t>(bytes.size()));
+      const auto units = static_cast<int16_t>(bytes.size());
+      std::memcpy(room, &units, 2);
       return _stream->Pass(room + 2 + 2 * bytes.size());
     }
   }
@@ -92,15 +93,22 @@ void IOutputStream::FailAtNone() {
   throw NullReferenceError("A list without object heads can't hold none");
 }
 
-bool IOutputStream::PutCount(int32_t count) {
-  if (count > ARRAY_LIMIT) {
-    throw IOError("Collection overflow : " + std::to_string(count) + " > " + std::to_string(ARRAY_LIMIT));
-  }
-  PutVS32(count);
-  return count > 0;
+void IOutputStream::FailAtCount(int32_t count) const {
+  throw IOError("Collection overflow : " + std::to_string(count) + " > " + std::to_string(ARRAY_LIMIT));
 }
 
 // ---- Objects --------------------------------------------------------------------------------------------------------
+
+inline void IOutputStream::EncodeBody(const Type& type, const TypeCodec* codec, TypeCodec::WriteFunction write,
+                                      const Object& value) {
+  if (!write) throw NullReferenceError("No write function for " + type.FullName());
+  BodyScope body(*this);
+  const ObjectForm form = ObjectForm::Of(codec, value);
+  if (form.HasBefore()) dynamic_cast<const IBeforeExternalizable&>(value).BeforeWrite(*this);
+  write(*this, value);
+  if (form.HasAfter()) dynamic_cast<const IAfterExternalizable&>(value).AfterWrite(*this);
+  body.Done(type);
+}
 
 void IOutputStream::PutObj(const Object* value) {
   if (!value) return PutS32(NULL_MESSAGE_CODE);
@@ -132,22 +140,11 @@ void IOutputStream::EncodeSerializable(const TypeCodec& codec, const Object& val
   EncodeBody(value.RuntimeType(), &codec, codec.DoWrite, value);
 }
 
-void IOutputStream::EncodeBody(const Type& type, const TypeCodec* codec, TypeCodec::WriteFunction write,
-                               const Object& value) {
-  if (!write) throw NullReferenceError("No write function for " + type.FullName());
-  BodyScope body(*this);
-  const ObjectForm form = ObjectForm::Of(codec, value);
-  if (form.HasBefore()) dynamic_cast<const IBeforeExternalizable&>(value).BeforeWrite(*this);
-  write(*this, value);
-  if (form.HasAfter()) dynamic_cast<const IAfterExternalizable&>(value).AfterWrite(*this);
-  body.Done(type, true);
-}
-
 void IOutputStream::EncodeBinaryMessage(const BinaryMessage& value) {
   BodyScope body(*this);
   PutRawData(value.buffer.Bytes());
   if (!body.IsMeasured()) return;
-  if (const TypeCodec* codec = FindCodec(value.route)) body.Done(codec->MessageType, true);
+  if (const TypeCodec* codec = FindCodec(value.route)) body.Done(codec->MessageType);
 }
 
 void IOutputStream::PutXmlObject(const Any& value) {

@@ -111,7 +111,7 @@ class IOutputStream : public IOStream {
   void EncodeExternalizable(const T& value) {
     BodyScope body(*this);
     value.WriteExternal(*this);
-    if (body.IsMeasured()) body.Done(TypeOf<T>(), true);
+    if (body.IsMeasured()) body.Done(TypeOf<T>());
   }
   void EncodeSerializable(const TypeCodec& codec, const Object& value);
   // The message's bytes as they are.
@@ -181,7 +181,18 @@ class IOutputStream : public IOStream {
   // Bodies alone; no element may be none. The reader makes elements of the declared type.
   template <class L>
   void PutExtListNoHead(const Ref<L>& list) {
-    PutList(list, [this](const auto& item) { PutBody(item); });
+    if (!PutCount(list ? list->Count() : -1)) return;
+    using T = typename L::value_type;
+    if constexpr (ExternalizableValue<T>) {
+      BodyScope bodies(*this);
+      for (const T& item : *list) item.WriteExternal(*this);
+      if (bodies.IsMeasured()) bodies.Done(TypeOf<T>(), list->Count());
+    } else {
+      for (const T& item : *list) {
+        if (!item) FailAtNone();
+        EncodeExternalizable(*item);
+      }
+    }
   }
   template <class A>
   void PutExtArrayNoHead(const Ref<A>& array) {
@@ -231,10 +242,24 @@ class IOutputStream : public IOStream {
   }
 
   // The count in front of a collection, -1 for none. True when elements follow.
-  bool PutCount(int32_t count);
+  bool PutCount(int32_t count) {
+    if (count > ARRAY_LIMIT) FailAtCount(count);
+    PutVS32(count);
+    return count > 0;
+  }
+  // Numbers of one width, as they lie in memory.
+  template <class T>
+  void PutFixedRun(const T* first, size_t count) {
+    const size_t size = count * sizeof(T);
+    if (uint8_t* room = _stream->TryRoom(size)) {
+      std::memcpy(room, first, size);
+    } else {
+      WriteThrough(first, size);
+    }
+  }
 
  protected:
-  using IOStream::IOStream;
+  IOutputStream(Stream* stream, const IExternalizableFactory* factory) : IOStream(stream, factory, true) {}
 
  private:
   static constexpr size_t kMostGroups = 10;
@@ -263,6 +288,7 @@ class IOutputStream : public IOStream {
     return static_cast<W>(number);
   }
   [[noreturn]] static void FailAtWidth();
+  [[noreturn]] void FailAtCount(int32_t count) const;
 
   template <class F, class T>
   void PutItem(const F& action, const T& item) {
@@ -273,15 +299,6 @@ class IOutputStream : public IOStream {
     } else {
       action(item);
     }
-  }
-  template <class T>
-  void PutBody(const T& item) {
-    EncodeExternalizable(item);
-  }
-  template <class T>
-  void PutBody(const Ref<T>& item) {
-    if (!item) FailAtNone();
-    EncodeExternalizable(*item);
   }
   [[noreturn]] static void FailAtNone();
 

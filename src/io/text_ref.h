@@ -10,17 +10,18 @@ namespace QuarnCore::IO {
 class TextRef {
  public:
   TextRef(std::nullopt_t) {}
-  TextRef(std::string_view text) : text_(text), present_(true) {}
-  TextRef(const std::string& text) : TextRef(std::string_view(text)) {}
-  TextRef(const Text& text) : text_(text ? std::string_view(*text) : std::string_view()), present_(text.has_value()) {}
-  TextRef(const char* text) : TextRef(std::string_view(text)) {}
+  TextRef(std::string_view text) : text_(text.data() ? text : std::string_view("")) {}
+  TextRef(const std::string& text) : text_(text) {}
+  TextRef(const Text& text) {
+    if (text) text_ = *text;
+  }
+  TextRef(const char* text) : text_(text) {}
 
-  bool IsNone() const { return !present_; }
+  bool IsNone() const { return text_.data() == nullptr; }
   std::string_view Get() const { return text_; }
 
  private:
-  std::string_view text_;
-  bool present_ = false;
+  std::string_view text_;  // without data for none
 };
 
 }  // namespace QuarnCore::IO

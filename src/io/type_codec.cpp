@@ -15,8 +15,8 @@ TypeCodec::TypeCodec(const Type& type, int32_t msg_id, ReadFunction do_read, Wri
       IsExternalizable(IO::IsExternalizable(type)),
       create_(create) {}
 
-Ref<Object> TypeCodec::CreateByDescription() const {
-  const Any value = MessageType.Create();
+Ref<Object> TypeCodec::Create(const Type& type) {
+  const Any value = type.Create();
   return {value.Pointer(), static_cast<Object*>(value.Address())};
 }
 

@@ -30,7 +30,8 @@ class TypeCodec {
   const CloneFunction DoClone;  // null: the copy is a write and a read
   const bool IsExternalizable;  // the objects write and read themselves
 
-  Ref<Object> Create() const { return create_ ? create_() : CreateByDescription(); }
+  Ref<Object> Create() const { return create_ ? create_() : Create(MessageType); }
+  static Ref<Object> Create(const Type& type);
   Ref<Object> Clone(const IExternalizableFactory& factory, const Object& value) const;
   std::string ToString() const;
 
@@ -38,8 +39,6 @@ class TypeCodec {
   static int32_t GetAttributeRoute(const Type& type);
 
  private:
-  Ref<Object> CreateByDescription() const;
-
   friend class ObjectForm;
   static constexpr uint8_t kHooksUnasked = 0x80;
 

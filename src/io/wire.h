@@ -28,7 +28,12 @@ struct ListWire {
   template <class L>
   static void Put(IOutputStream& output, const Ref<L>& list) {
     if (!output.PutCount(list ? list->Count() : -1)) return;
-    for (const auto& item : *list) Item::Put(output, item);
+    using T = typename L::value_type;
+    if constexpr (std::is_arithmetic_v<T> && std::is_same_v<Item, Wire<T>>) {
+      output.PutFixedRun(list->begin(), list->Count());
+    } else {
+      for (const auto& item : *list) Item::Put(output, item);
+    }
   }
   template <class T>
   static void Get(IInputStream& input, Ref<ArrayList<T>>& list) {
@@ -97,7 +102,7 @@ template <>
 struct Wire<Text> {
   static constexpr int32_t kLeast = 2;
   static void Put(IOutputStream& output, const Text& value) { output.PutUTF(value); }
-  static void Get(IInputStream& input, Text& value) { value = input.GetUTF(); }
+  static void Get(IInputStream& input, Text& value) { input.ReadUTF(value); }
 };
 // A text that is always present reads none as the empty text.
 template <>

@@ -81,12 +81,6 @@ void Widen(const char* __restrict ascii, size_t count, uint8_t* __restrict out) 
   }
 }
 
-void Narrow(const uint8_t* __restrict units, size_t count, char* __restrict out) {
-  for (size_t i = 0; i < count; ++i) {
-    out[i] = static_cast<char>(units[2 * i]);
-  }
-}
-
 // Calls `ascii(bytes, count)` for runs of ASCII and `other(code, bytes)` for each code point between them.
 template <class Ascii, class Other>
 void Walk(std::string_view text, Ascii ascii, Other other) {
@@ -123,20 +117,6 @@ void WalkUnits(const uint8_t* bytes, size_t units, Take take) {
   }
 }
 
-size_t AsciiUnits(const uint8_t* bytes, size_t units) {
-  size_t i = 0;
-  for (uint64_t word; i + 4 <= units; i += 4) {
-    std::memcpy(&word, bytes + 2 * i, 8);
-    if (word & 0xFF80FF80FF80FF80) {
-      break;
-    }
-  }
-  while (i < units && UnitAt(bytes, i) < 0x80) {
-    ++i;
-  }
-  return i;
-}
-
 // ASCII text is converted in blocks. A block with other characters in it gives false, and no unit of it is written.
 constexpr uint64_t kOtherBytes = 0x8080808080808080;
 constexpr uint64_t kOtherUnits = 0xFF80FF80FF80FF80;
@@ -163,32 +143,33 @@ bool Narrow4(const uint8_t* units, char* out) {
   return ascii;
 }
 
-// These loops become vector instructions.
+typedef uint8_t Vector __attribute__((vector_size(16)));
+
 bool Widen16(const char* text, uint8_t* out) {
-  uint8_t narrow[16];
-  uint16_t wide[16];
+  Vector narrow;
+  std::memcpy(&narrow, text, 16);
   uint64_t words[2];
-  std::memcpy(narrow, text, 16);
   std::memcpy(words, text, 16);
-  for (size_t i = 0; i < 16; ++i) {
-    wide[i] = narrow[i];
-  }
   if (((words[0] | words[1]) & kOtherBytes) != 0) {
     return false;
   }
-  std::memcpy(out, wide, 32);
+  const Vector zero = {};
+  const Vector low = __builtin_shufflevector(narrow, zero, 0, 16, 1, 17, 2, 18, 3, 19, 4, 20, 5, 21, 6, 22, 7, 23);
+  const Vector high =
+      __builtin_shufflevector(narrow, zero, 8, 24, 9, 25, 10, 26, 11, 27, 12, 28, 13, 29, 14, 30, 15, 31);
+  std::memcpy(out, &low, 16);
+  std::memcpy(out + 16, &high, 16);
   return true;
 }
 bool Narrow16(const uint8_t* units, char* out) {
-  uint16_t wide[16];
+  Vector low;
+  Vector high;
+  std::memcpy(&low, units, 16);
+  std::memcpy(&high, units + 16, 16);
   uint64_t words[4];
-  uint8_t narrow[16];
-  std::memcpy(wide, units, 32);
   std::memcpy(words, units, 32);
-  for (size_t i = 0; i < 16; ++i) {
-    narrow[i] = static_cast<uint8_t>(wide[i]);
-  }
-  std::memcpy(out, narrow, 16);
+  const Vector narrow = __builtin_shufflevector(low, high, 0, 2, 4, 6, 8, 10, 12, 14, 16, 18, 20, 22, 24, 26, 28, 30);
+  std::memcpy(out, &narrow, 16);
   return ((words[0] | words[1] | words[2] | words[3]) & kOtherUnits) == 0;
 }
 
@@ -296,19 +277,21 @@ bool EncodeAscii(std::string_view text, uint8_t* out) {
 }
 
 std::string Decode(const uint8_t* bytes, size_t units) {
-  std::string plain(units, '\0');
-  if (DecodeAscii(bytes, units, plain.data())) {
-    return plain;
-  }
-  size_t ascii = AsciiUnits(bytes, units);
-  size_t size = ascii;
-  WalkUnits(bytes + 2 * ascii, units - ascii, [&](char32_t code) { size += Utf8Size(code); });
-  std::string text(size, '\0');
-  char* out = text.data();
-  Narrow(bytes, ascii, out);
-  out += ascii;
-  WalkUnits(bytes + 2 * ascii, units - ascii, [&](char32_t code) { out = PutUtf8(code, out); });
+  std::string text;
+  Decode(bytes, units, text);
   return text;
+}
+
+void Decode(const uint8_t* bytes, size_t units, std::string& text) {
+  text.resize(units);
+  if (DecodeAscii(bytes, units, text.data())) {
+    return;
+  }
+  size_t size = 0;
+  WalkUnits(bytes, units, [&](char32_t code) { size += Utf8Size(code); });
+  text.resize(size);
+  char* out = text.data();
+  WalkUnits(bytes, units, [&](char32_t code) { out = PutUtf8(code, out); });
 }
 
 std::u16string ToUnits(std::string_view text) {

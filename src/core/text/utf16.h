@@ -18,6 +18,7 @@ size_t Encode(std::string_view text, uint8_t* out);
 bool EncodeAscii(std::string_view text, uint8_t* out);
 // The text of `units` units stored that way.
 std::string Decode(const uint8_t* bytes, size_t units);
+void Decode(const uint8_t* bytes, size_t units, std::string& text);
 
 std::u16string ToUnits(std::string_view text);
 std::string FromUnits(std::u16string_view units);
