@@ -159,7 +159,7 @@ class Binder {
   ClassBinder<T> Class(std::string_view fullName) {
     ClassInfo& info = ClassOf<T>();
     info.Bases = {ClassInfo::BaseClass{&ClassOf<B>(), &UpTo<T, B>}...};
-    if constexpr (std::is_base_of_v<Object, T>) info.Description = &TypeOf<T>();
+    if constexpr (std::is_base_of_v<Object, T> || kIsContainer<T>) info.Description = &TypeOf<T>();
     return ClassBinder<T>(Start(info, fullName));
   }
 

@@ -5,16 +5,16 @@
 
 namespace QuarnCore::Lua {
 
-void CallReporting(const Function& function, int results, const CallParts& parts) {
+void CallReporting(const Function& function, int arguments, Step push, Step read) {
   Core& core = *function.Owner();
   try {
     lua_State* L = core.Open();
     const StackGuard guard(L);
-    Reserve(L, parts.Arguments + 1);
+    Reserve(L, arguments + 1);
     function.Push(L);
-    parts.Push(L, parts.Context);
-    Protect(L, parts.Arguments, results);
-    if (results) parts.Read(L, parts.Context);
+    push.Run(L, push.Context);
+    Protect(L, arguments, read.Run ? 1 : 0);
+    if (read.Run) read.Run(L, read.Context);
   } catch (const BadArgument& bad) {
     core.Report(core.Output.Error, "wrong result of a script function: " + bad.Reason);
   } catch (const Exception& error) {

@@ -6,15 +6,19 @@
 
 namespace QuarnCore::Lua {
 
-// The parts of one call: how its arguments are pushed and its result is read.
-struct CallParts {
-  int Arguments;
-  void (*Push)(lua_State* L, void* context);
-  void (*Read)(lua_State* L, void* context);
-  void* Context;
+// A piece of a call that works on the stack.
+struct Step {
+  void (*Run)(lua_State* L, void* context) = nullptr;
+  void* Context = nullptr;
+
+  template <class F>
+  static Step Of(F& f) {
+    return {[](lua_State* L, void* context) { (*static_cast<F*>(context))(L); }, &f};
+  }
 };
-// Calls the function. Errors, also a wrong thread or a closed machine, go to the machine's error output.
-void CallReporting(const Function& function, int results, const CallParts& parts);
+// Calls the function with what `push` leaves on the stack; `read` finds the result on its top. Errors, also a wrong
+// thread or a closed machine, go to the machine's error output.
+void CallReporting(const Function& function, int arguments, Step push, Step read = {});
 
 template <class Signature>
 class Callback;
@@ -27,20 +31,13 @@ class Callback<R(A...)> {
   explicit Callback(Ref<Function> function) : function_(std::move(function)) {}
 
   R operator()(A... arguments) const {
+    auto push = [&]([[maybe_unused]] lua_State* L) { (PushResult<A>(L, static_cast<A&&>(arguments)), ...); };
     if constexpr (std::is_void_v<R>) {
-      auto push = [&](lua_State* L) { (PushResult<A>(L, static_cast<A&&>(arguments)), ...); };
-      CallReporting(*function_, 0, {sizeof...(A), &Run<decltype(push)>, nullptr, &push});
+      CallReporting(*function_, sizeof...(A), Step::Of(push));
     } else {
       R result{};
-      auto push = [&](lua_State* L) { (PushResult<A>(L, static_cast<A&&>(arguments)), ...); };
-      struct Context {
-        decltype(push)& Push;
-        R& Result;
-      } context{push, result};
-      CallReporting(
-          *function_, 1,
-          {sizeof...(A), [](lua_State* L, void* c) { static_cast<Context*>(c)->Push(L); },
-           [](lua_State* L, void* c) { static_cast<Context*>(c)->Result = Convert<R>::Read(L, -1); }, &context});
+      auto read = [&](lua_State* L) { result = Convert<R>::Read(L, -1); };
+      CallReporting(*function_, sizeof...(A), Step::Of(push), Step::Of(read));
       return result;
     }
   }
@@ -50,11 +47,6 @@ class Callback<R(A...)> {
   friend bool operator==(const Callback& a, const Callback& b) { return a.function_->SameAs(*b.function_); }
 
  private:
-  template <class F>
-  static void Run(lua_State* L, void* push) {
-    (*static_cast<F*>(push))(L);
-  }
-
   Ref<Function> function_;
 };
 

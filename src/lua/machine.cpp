@@ -164,6 +164,14 @@ Ref<Table> Machine::CreateTable() {
   return New<Table>(L, -1);
 }
 
+Ref<Table> Machine::Globals() {
+  lua_State* L = core_->Open();
+  const StackGuard guard(L);
+  Reserve(L, 1);
+  lua_pushglobaltable(L);
+  return New<Table>(L, -1);
+}
+
 Any Machine::GetGlobal(std::string_view path) {
   lua_State* L = core_->Open();
   const StackGuard guard(L);
