@@ -17,6 +17,12 @@ double Atan2(double y, double x) {
   return std::atan2(y, x);
 }
 
+SineAndCosine SinCos(double radians) {
+  SineAndCosine both;
+  ::sincos(radians, &both.sine, &both.cosine);
+  return both;
+}
+
 float Sin(float radians) {
   return static_cast<float>(std::sin(static_cast<double>(radians)));
 }

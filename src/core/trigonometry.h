@@ -10,6 +10,13 @@ double Cos(double radians);
 double Acos(double cosine);
 double Atan2(double y, double x);  // in [-pi, pi], from +x toward +y
 
+// Both at once, equal to the two calls, for little more than the price of one.
+struct SineAndCosine {
+  double sine;
+  double cosine;
+};
+SineAndCosine SinCos(double radians);
+
 float Sin(float radians);
 float Cos(float radians);
 float Acos(float cosine);

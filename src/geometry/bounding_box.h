@@ -3,6 +3,7 @@
 #include <array>
 #include <optional>
 
+#include "core/collections/present.h"
 #include "core/errors.h"
 #include "geometry/matrix.h"
 
@@ -49,7 +50,7 @@ struct Ray {
 // The smallest box around the points of any sequence, or of a reference to one.
 template <class Box, class V, class Points>
 Box BoxAround(const Points& points, V min, V max) {
-  if constexpr (requires { *points; }) {
+  if constexpr (kIsRef<Points>) {
     if (!points) throw ArgumentNullError("points");
     return BoxAround<Box>(*points, min, max);
   } else {

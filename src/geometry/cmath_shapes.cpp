@@ -33,7 +33,9 @@ bool AnyEdge(Polygon list, Test test) {
 }
 
 bool EdgeFanRound(float sx, float sy, float sr, float angle, float dx, float dy, float dr) {
-  return IntersectLineRound(sx, sy, Cos(angle) * sr + sx, Sin(angle) * sr + sy, dx, dy, dr);
+  const SineAndCosine edge = SinCos(angle);
+  return IntersectLineRound(sx, sy, static_cast<float>(edge.cosine) * sr + sx, static_cast<float>(edge.sine) * sr + sy,
+                            dx, dy, dr);
 }
 
 }  // namespace

@@ -121,8 +121,7 @@ bool PointInPolygon(Vector2 center, Polygon list) {
 }
 
 Vector2 MoveToByRadians(Vector2 p, float degree, float distance) {
-  VectorHelper::MovePolar(p, degree, distance);
-  return p;
+  return p + VectorHelper::PolarStep(degree, distance);
 }
 
 }  // namespace QuarnCore::Geometry::CollisionMath

@@ -11,7 +11,8 @@ namespace QuarnCore::Geometry::VectorHelper {
 
 // What a polar move adds: each product is made in double and rounded once.
 inline Vector2 PolarStep(float degree, float distance) {
-  return {static_cast<float>(Cos(double{degree}) * distance), static_cast<float>(Sin(double{degree}) * distance)};
+  const SineAndCosine both = SinCos(degree);
+  return {static_cast<float>(both.cosine * distance), static_cast<float>(both.sine * distance)};
 }
 constexpr float GetDistanceSpeedTime(float speed_sec, float interval_ms) {
   return interval_ms / 1000 * speed_sec;
@@ -183,12 +184,11 @@ constexpr float VectorDot(const Vector2& v1, const Vector2& v2) {
 constexpr float VectorDot(float x1, float y1, float x2, float y2) {
   return x1 * x2 + y1 * y2;
 }
-inline Vector2 vectorAdd(Vector2 a, float degree, float distance) {
-  MovePolar(a, degree, distance);
-  return a;
+inline Vector2 vectorAdd(const Vector2& a, float degree, float distance) {
+  return a + PolarStep(degree, distance);
 }
 // Moved along its own direction.
-inline Vector2 VectorAdd(Vector2 a, float distance) {
+inline Vector2 VectorAdd(const Vector2& a, float distance) {
   return vectorAdd(a, GetDegree(a), distance);
 }
 

@@ -41,6 +41,9 @@ TEST(Trigonometry, SinglePrecisionIsTheRoundedDouble) {
     const float x = static_cast<float>(i) * 0.00037f;
     ASSERT_EQ(Sin(x), static_cast<float>(Sin(static_cast<double>(x))));
     ASSERT_EQ(Cos(x), static_cast<float>(Cos(static_cast<double>(x))));
+    const SineAndCosine both = SinCos(x);
+    ASSERT_EQ(both.sine, Sin(static_cast<double>(x)));
+    ASSERT_EQ(both.cosine, Cos(static_cast<double>(x)));
     ASSERT_EQ(Atan2(x, 1.25f), static_cast<float>(Atan2(static_cast<double>(x), 1.25)));
   }
   EXPECT_EQ(Acos(-1.0f), 3.1415927f);

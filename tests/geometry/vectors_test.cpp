@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "core/collections/array.h"
+#include "core/errors.h"
 #include "geometry/quaternion.h"
 #include "geometry/rectangle.h"
 #include "geometry/vector4.h"
@@ -78,6 +80,34 @@ TEST(Matrix, AppliesTheLeftFactorFirst) {
   EXPECT_EQ((move * Matrix::Identity).Translation(), Vector3(1, 2, 3));
   EXPECT_EQ(Vector2::Transform({1, 1}, move), Vector2(2, 3));
   EXPECT_EQ(Vector3::TransformNormal({1, 1, 1}, move), Vector3(1, 1, 1));
+}
+
+TEST(Matrix, TransformsWholeArraysOrNothing) {
+  const Matrix move = Matrix::CreateTranslation({1, 2, 0});
+  const auto points = New<Array<Vector2>>(Array<Vector2>{{0, 0}, {1, 0}, {2, 0}});
+  Vector2::Transform(points, 1, move, points, 1, 2);
+  EXPECT_EQ(*points, (Array<Vector2>{{0, 0}, {2, 2}, {3, 2}}));
+
+  const auto two = New<Array<Vector2>>(2);
+  const auto three = New<Array<Vector3>>(3), shorter = New<Array<Vector3>>(2);
+  const auto messageOf = [](auto action) -> std::string {
+    try {
+      action();
+    } catch (const ArgumentError& error) {
+      return error.Message();
+    }
+    return "";
+  };
+  const Quaternion turn = Quaternion::Identity;
+  EXPECT_EQ(messageOf([&] { Vector2::Transform(nullptr, move, two); }), "sourceArray");
+  EXPECT_EQ(messageOf([&] { Vector2::Transform(two, turn, nullptr); }), "destinationArray");
+  EXPECT_EQ(messageOf([&] { Vector2::Transform(two, INT32_MAX, move, points, 0, 2); }),
+            "Source array length is lesser than sourceIndex + length");
+  EXPECT_EQ(messageOf([&] { Vector2::Transform(points, move, two); }),
+            "Destination array length is lesser than destinationIndex + length");
+  EXPECT_EQ(messageOf([&] { Vector3::Transform(three, turn, shorter); }),
+            "Destination array length is lesser than source array length");
+  EXPECT_EQ(*two, Array<Vector2>(2));
 }
 
 void ExpectNear(const Vector3& a, const Vector3& b) {
