@@ -7,6 +7,7 @@
 #include "core/errors.h"
 #include "core/log/exception_ext.h"
 #include "core/text/compare.h"
+#include "core/text/number_text.h"
 #include "core/text/parser.h"
 #include "core/text/utf16.h"
 #include "reflection/parser.h"
@@ -112,6 +113,34 @@ bool TryParseEnum(const Type& type, std::string_view value, bool ignoreCase, Any
   }
   result = Any(type, static_cast<uint64_t>(number));
   return true;
+}
+
+std::string EnumToString(const Any& value, std::string_view separator) {
+  const Type& type = *value.GetType();
+  const auto number = static_cast<int64_t>(value.Bits());
+  if (const EnumValueInfo* member = type.FindEnumValue(number)) {
+    return member->Name;
+  }
+  // The largest members that fit, so that a member that stands for several flags is named once.
+  std::vector<const EnumValueInfo*> members;
+  for (const EnumValueInfo& member : type.EnumValues()) {
+    members.push_back(&member);
+  }
+  std::stable_sort(members.begin(), members.end(), [](const EnumValueInfo* a, const EnumValueInfo* b) {
+    return static_cast<uint64_t>(a->Value) > static_cast<uint64_t>(b->Value);
+  });
+  std::string names;
+  int64_t left = number;
+  for (const EnumValueInfo* member : members) {
+    if (member->Value != 0 && (left & member->Value) == member->Value) {
+      left &= ~member->Value;
+      names = names.empty() ? member->Name : member->Name + std::string(separator) + names;
+    }
+  }
+  if (number != 0 && left == 0) {
+    return names;
+  }
+  return type.IsEnumSigned() ? ToText(number) : ToText(value.Bits());
 }
 
 bool TryConvertTo(const Any& src, const Type& targetType, Any& target) {

@@ -17,6 +17,10 @@ inline bool TryParseEnum(const Type& type, std::string_view value, Any& result) 
   return TryParseEnum(type, value, false, result);
 }
 
+// The text of an enumeration value: its member's name; for a combination the names of its members joined by
+// `separator`; else its number. TryParseEnum reads all of them.
+std::string EnumToString(const Any& value, std::string_view separator = ", ");
+
 // The value itself when it already is a `targetType`; otherwise between numbers (rounded to the nearest, ties to
 // even), booleans and texts, as long as the target can hold it. A failure is logged and gives none and false.
 bool TryConvertTo(const Any& src, const Type& targetType, Any& target);
