@@ -7,6 +7,9 @@
 #include "geometry/cmath.h"
 
 namespace QuarnCore::Geometry {
+
+static_assert(sizeof(BoundingBox) == 24 && std::is_trivially_copyable_v<BoundingBox>, "files hold it as it lies");
+
 namespace {
 
 // A ray narrowed to the part that lies between the two faces of each axis taken so far.

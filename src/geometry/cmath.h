@@ -55,12 +55,11 @@ constexpr T Max(T a, T b, T c, More... values) {
 
 // Orders a and b; true when they had to be exchanged.
 template <class T>
-constexpr bool MinMax(const T& a, const T& b, T& min, T& max) {
-  const bool swapped = a > b;
-  const T low = swapped ? b : a;
-  max = swapped ? a : b;
-  min = low;
-  return swapped;
+constexpr bool MinMax(T a, T b, T& min, T& max) {
+  const bool exchange = a > b;
+  min = exchange ? b : a;
+  max = exchange ? a : b;
+  return exchange;
 }
 template <Number T>
 constexpr void NormalRect(T sx, T sy, T dx, T dy, T& x1, T& y1, T& x2, T& y2) {

@@ -23,9 +23,8 @@ float DirectionChange(float dstD, float curD, float turnSpeedSEC, int32_t interv
 void MoveToTargetTunning(Vector2& src, float& direction, const Vector2& target, float speedSEC, float turnSpeedSEC,
                          int32_t intervalMS);
 
-// How long a body at height z, rising at z_speed, flies until it is down at height 0. Above z_limit it stops rising,
-// unless that is 0. A flight without gravity that would not end counts until it is certain not to; none counts more
-// than an hour, and ticks without length count 0.
+// How many milliseconds a body at height z, rising at z_speed, flies until it is down at height 0. Above z_limit it
+// stops rising, unless that is 0. The count ends early when the body can no longer come down, and after an hour.
 int32_t CalculateFlyTimeMS(float z, float z_speed, float z_limit, float gravity, int32_t intervalMS);
 
 // The height on a half-sine arc: 0 at both ends, maxHeight in the middle, negative past the end.

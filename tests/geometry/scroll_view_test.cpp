@@ -1,4 +1,5 @@
-#include "geometry/space/scroll_view.h"
+#include "geometry/space/carmack_scroll.h"
+#include "geometry/space/look_range_scroll.h"
 
 #include <gtest/gtest.h>
 

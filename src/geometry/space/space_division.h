@@ -139,7 +139,9 @@ class SpaceDivision {
   }
   void ClearPosDirty() {
     m_PosDirty = false;
-    for (const auto& cell : SpaceMatrix) cell->ClearPosDirty();
+    for (const auto& cell : SpaceMatrix) {
+      if (cell) cell->ClearPosDirty();
+    }
   }
   bool IsNearPosDirty() const { return m_PosDirty; }
   bool IsNearPosDirty(float x, float y) const { return m_PosDirty && ForEachNearSpaceCellNodes(x, y, kIsDirty); }
@@ -268,7 +270,7 @@ class SpaceDivision {
     for (int32_t cx = cx1; cx <= cx2; ++cx) {
       for (int32_t cy = cy1; cy <= cy2; ++cy) {
         SpaceCellNode* const cell = GetSpaceCell(cx, cy);
-        if (StopsAtCell(indexer, *cell)) return cell;
+        if (cell && StopsAtCell(indexer, *cell)) return cell;
       }
     }
     return nullptr;
