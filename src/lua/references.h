@@ -27,7 +27,8 @@ class Reference : public Object {
 
   // Whether both are the very same value of one machine.
   bool SameAs(const Reference& other) const { return value_ == other.value_ && core_ == other.core_; }
-  bool SharesMachineWith(const Reference& other) const { return core_ == other.core_; }
+  // The script's value itself, as an identity; unique while a reference to it exists.
+  const void* Identity() const { return value_; }
   Core* Owner() const { return core_.get(); }
 
   const Type& RuntimeType() const override;

@@ -84,6 +84,10 @@ class ILuaTable {
   using Pair = std::pair<Any, Any>;
 
   virtual ~ILuaTable() = default;
+  template <class D>
+  static void Describe(D& d) {
+    d.Interface("QuarnCore.Lua.ILuaTable");
+  }
 
   virtual Any Get(const Any& key) = 0;
   virtual void Set(const Any& key, const Any& value) = 0;
@@ -114,6 +118,10 @@ class ILuaTable {
 class ILuaFunction {
  public:
   virtual ~ILuaFunction() = default;
+  template <class D>
+  static void Describe(D& d) {
+    d.Interface("QuarnCore.Lua.ILuaFunction");
+  }
 
   // A script error fails with "lua call error"; the error itself goes to the error output.
   virtual Any Call(std::span<const Any> args) = 0;
