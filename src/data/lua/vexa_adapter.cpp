@@ -1,11 +1,8 @@
 #include "data/lua/vexa_adapter.h"
 
-#include <filesystem>
-#include <fstream>
-#include <sstream>
-
 #include "data/lua/lua_data_center.h"
 #include "data/lua/vexa_system.h"
+#include "files/join_inside.h"
 #include "files/resource.h"
 #include "lua/core_classes.h"
 
@@ -15,23 +12,13 @@ using namespace QuarnCore;
 
 namespace {
 
-Text ReadFile(const std::filesystem::path& path) {
-  std::ifstream file(path, std::ios::binary);
-  if (!file) throw IOError("Could not read " + path.string());
-  std::ostringstream text;
-  text << file.rdbuf();
-  return std::move(text).str();
-}
-
-// A file among the scripts that came with the program; a name can't lead out of their folder.
+// A file among the scripts that came with the program.
 Text ReadInstalled(const std::string& name, std::string& path) {
-  const std::filesystem::path relative = std::filesystem::path(name).lexically_normal();
-  if (relative.is_absolute() || *relative.begin() == "..") return std::nullopt;
-  const auto full = std::filesystem::path(VexaAdapter::Host.StreamingAssetsPath) / "ClientScript" / relative;
-  if (!std::filesystem::is_regular_file(full)) return std::nullopt;
-  Text text = ReadFile(full);
-  path = full.string();
-  return text;
+  const std::string full = IO::JoinInside(VexaAdapter::Host.StreamingAssetsPath + "/ClientScript", name);
+  const Ref<Array<uint8_t>> bytes = IO::Resource::LoadData("file://" + full);
+  if (!bytes) return std::nullopt;
+  path = full;
+  return std::string(bytes->begin(), bytes->end());
 }
 
 }  // namespace
