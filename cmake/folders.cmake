@@ -45,7 +45,7 @@ endfunction()
 quarn_folder(core LIBS Threads::Threads crypto icui18n icuuc backtrace)
 quarn_folder(reflection USES core)
 quarn_folder(io USES reflection LIBS z)
-quarn_folder(files USES io)
+quarn_folder(files USES io LIBS pugixml)
 quarn_folder(sync USES io)
 quarn_folder(geometry USES reflection)
 if(TARGET geometry_bench)  # measured beside a known spatial index
