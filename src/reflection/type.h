@@ -1,13 +1,14 @@
 #pragma once
 
-#include <cstring>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "reflection/any.h"
+#include "reflection/attribute.h"
 #include "reflection/container_ops.h"
+#include "reflection/members.h"
 
 // One description per class. A class describes itself once, in a static template `Describe`:
 //
@@ -36,135 +37,6 @@ class TypeBuilder;
 namespace Detail {
 class TypeRecords;
 }
-
-// ---- Marks ----------------------------------------------------------------------------------------------------------
-
-// What is attached to a class or member. Marks are literal values, so that compile-time readers get them for nothing.
-struct Attribute {
-  // The short name of the attribute's class.
-  constexpr virtual std::string_view AttributeName() const = 0;
-};
-
-namespace Mark {
-// The class is plain data: bytes, files and scripts may name it to have it created. Derived classes are data too.
-struct DataType : Attribute {
-  constexpr std::string_view AttributeName() const override { return "DataAttribute"; }
-};
-// The field never travels on the wire and is not cloned.
-struct NotWrittenType : Attribute {
-  constexpr std::string_view AttributeName() const override { return "NotWrittenAttribute"; }
-};
-// The field is a password, token or key: dumps and logs show that it is set, not what it holds.
-struct SecretType : Attribute {
-  constexpr std::string_view AttributeName() const override { return "SecretAttribute"; }
-};
-inline constexpr DataType Data{};
-inline constexpr NotWrittenType NotWritten{};
-inline constexpr SecretType Secret{};
-}  // namespace Mark
-
-using Attributes = std::vector<std::shared_ptr<const Attribute>>;
-
-template <class A>
-const A* FindAttribute(const Attributes& attributes) {
-  for (const auto& attribute : attributes) {
-    if (auto found = dynamic_cast<const A*>(attribute.get())) return found;
-  }
-  return nullptr;
-}
-
-// ---- Members --------------------------------------------------------------------------------------------------------
-
-enum class MemberKind : uint8_t { Field, Property, Method, EnumValue };
-
-struct MemberInfo {
-  std::string Name;
-  const Type* DeclaringType = nullptr;
-  Attributes Marks;
-  MemberKind Kind;
-
-  explicit MemberInfo(MemberKind kind) : Kind(kind) {}
-
-  // The member's own mark of that kind, or null.
-  template <class A>
-  const A* Get() const {
-    return FindAttribute<A>(Marks);
-  }
-};
-
-struct FieldInfo : MemberInfo {
-  const SlotOps* Slot = nullptr;
-  ptrdiff_t Offset = 0;        // of an instance field
-  void* StaticSlot = nullptr;  // of a static or constant field
-  bool IsStatic = false;
-  bool IsConstant = false;
-
-  FieldInfo() : MemberInfo(MemberKind::Field) {}
-  const Type& FieldType() const { return Slot->type(); }
-  // `owner` is the address of the declaring object or structure: an Object*, or Any::Address(). Unused for statics.
-  Any GetValue(const void* owner) const { return Slot->Get(Place(const_cast<void*>(owner))); }
-  void SetValue(void* owner, const Any& value) const;
-  void* Place(void* owner) const { return IsStatic ? StaticSlot : static_cast<char*>(owner) + Offset; }
-};
-
-// A function or member function, whatever its signature.
-class Callable {
- public:
-  using Call = Any (*)(const void* target, void* owner, std::span<const Any> arguments);
-
-  Callable() = default;
-  template <class F>
-  Callable(F target, Call call) : call_(call) {
-    static_assert(sizeof(F) <= sizeof target_ && std::is_trivially_copyable_v<F>);
-    std::memcpy(target_, &target, sizeof target);
-  }
-  explicit operator bool() const { return call_ != nullptr; }
-  // An ArgumentError for another number of arguments, an InvalidCastError for one of another kind.
-  Any operator()(void* owner, std::span<const Any> arguments) const { return call_(target_, owner, arguments); }
-
- private:
-  Call call_ = nullptr;
-  alignas(void*) char target_[2 * sizeof(void*)];
-};
-
-struct PropertyInfo : MemberInfo {
-  const Type& (*Type_)() = nullptr;
-  Callable Getter;  // empty when it can't be read
-  Callable Setter;  // empty when it can't be written
-  bool IsStatic = false;
-
-  PropertyInfo() : MemberInfo(MemberKind::Property) {}
-  const Type& PropertyType() const { return Type_(); }
-  bool CanRead() const { return bool(Getter); }
-  bool CanWrite() const { return bool(Setter); }
-  Any GetValue(const void* owner) const { return Getter(const_cast<void*>(owner), {}); }
-  void SetValue(void* owner, const Any& value) const { Setter(owner, {&value, 1}); }
-};
-
-struct MethodInfo : MemberInfo {
-  const Type& (*Return)() = nullptr;  // TypeOf<void> for none
-  std::vector<const Type& (*)()> Parameters;
-  Callable Invoke;
-  bool IsStatic = false;
-
-  MethodInfo() : MemberInfo(MemberKind::Method) {}
-  const Type& ReturnType() const { return Return(); }
-  std::vector<const Type*> ParameterTypes() const;
-};
-
-struct ConstructorInfo {
-  std::vector<const SlotOps*> Parameters;
-  Any (*Make)(std::span<const Any> arguments);
-
-  bool Accepts(std::span<const Any> arguments) const;
-  Any Invoke(std::span<const Any> arguments) const { return Make(arguments); }
-};
-
-struct EnumValueInfo : MemberInfo {
-  int64_t Value = 0;
-
-  EnumValueInfo() : MemberInfo(MemberKind::EnumValue) {}
-};
 
 // ---- The record -----------------------------------------------------------------------------------------------------
 

@@ -6,6 +6,7 @@
 #include "core/collections/array.h"
 #include "core/collections/array_list.h"
 #include "core/collections/hash_map.h"
+#include "reflection/builtin_types.h"
 
 namespace QuarnCore::Detail {
 namespace {
@@ -57,6 +58,7 @@ const Type& MakeType(std::atomic<const Type*>& made, void (*describe)(TypeBuilde
 template <class F>
 const Type& TypeRecords::Narrow(const std::string& fullName, F&& describe) {
   constexpr int kLimit = 4096;  // names from outside ask for containers too
+  Reflection::BuiltinTypes();   // the common containers come first
   auto& store = Current();
   std::lock_guard guard(store.lock);
   if (auto found = store.containers.Find(fullName)) return **found;
