@@ -2,9 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
+#include <thread>
+#include <vector>
+
 #include "core/collections/array.h"
 #include "core/collections/hash_map.h"
 #include "core/date_time.h"
+#include "reflection/dynamic_type_factory.h"
 #include "reflection/samples.h"
 
 namespace QuarnCore::Reflection {
@@ -174,6 +179,22 @@ TEST_F(ReflectionUtilTest, Creates) {
   EXPECT_EQ(cells.count(grid.Address()), 6);
   EXPECT_EQ(cells.length(grid.Address(), 1), 3);
   EXPECT_EQ(cells.get(grid.Address(), 5), Any(0.0));
+}
+
+TEST_F(ReflectionUtilTest, ThreadsShareOneRecordOfEachType) {
+  const std::string names[] = {"QuarnCore.HashMap`2[[System.Int64],[Registry.Circle]]", "Registry.Circle[]",
+                               "QuarnCore.ArrayList`1[[Registry.Circle[]]]"};
+  std::array<std::array<const Type*, 3>, 4> found;
+  std::vector<std::thread> threads;
+  for (auto& mine : found) {
+    threads.emplace_back([&] {
+      for (size_t i = 0; i < 3; ++i) mine[i] = ReflectionUtil::GetType(names[i]);
+      DynamicTypeFactory::Instance().GetTypeInfo(TypeOf<Square>())->GetField("side")->DynamicType();
+    });
+  }
+  for (std::thread& thread : threads) thread.join();
+  for (const auto& mine : found) EXPECT_EQ(mine, found[0]);
+  EXPECT_NE(found[0][2], nullptr);
 }
 
 TEST_F(ReflectionUtilTest, CallsStaticMethodsByText) {
