@@ -84,7 +84,8 @@ class MemoryStream : public Stream {
  public:
   static constexpr int32_t MemStreamMaxLength = 0x7fffffff;
 
-  explicit MemoryStream(int32_t capacity = 0);
+  MemoryStream() : MemoryStream(0) {}
+  explicit MemoryStream(int32_t capacity);
   // These work in the caller's array itself.
   explicit MemoryStream(Ref<ByteArray> buffer);
   MemoryStream(Ref<ByteArray> buffer, int32_t index, int32_t count);

@@ -75,6 +75,7 @@ void IInputStream::GetRawData(const Ref<ByteArray>& buff, int32_t offset, int32_
 }
 
 void IInputStream::GetImage(void* image, size_t size) {
+  std::memset(image, 0, size);
   const int32_t stored = GetS16();
   if (stored < 1) return;
   const size_t used = std::min(size, static_cast<size_t>(stored));
@@ -120,7 +121,7 @@ Ref<Object> IInputStream::ReadObject(const Type* expected, const Ref<Object>& of
   if (id != INVALID_MESSAGE_CODE) last_name_ = &type->FullName();
   if (expected && expected != type && !expected->Accepts(*type)) {
     // A registered generic class stands for all its closed forms: the place it is read for tells which.
-    if (expected->Arguments().empty() || expected->DefinitionName() != type->DefinitionName()) {
+    if (expected->DefinitionName() != type->DefinitionName()) {
       throw InvalidCastError("Unable to cast object of type '" + type->FullName() + "' to type '" +
                              expected->FullName() + "'.");
     }

@@ -35,7 +35,7 @@ AutoReleaseOutput IOStreamObjectPool::AllocOutputAutoRelease(const IExternalizab
 }
 
 AutoStream IOStreamObjectPool::AllocAutoRelease(const IExternalizableFactory* factory) {
-  auto parts = Pool<AutoStream::Parts>().Get();
+  auto parts = Pool<AutoStreamParts>().Get();
   parts->buffer.SetLength(0);
   parts->input.Renew(&parts->buffer, factory);
   parts->output.Renew(&parts->buffer, factory);

@@ -10,15 +10,16 @@ namespace QuarnCore::IO {
 using AutoReleaseInput = Loan<MemoryInputStream>;
 using AutoReleaseOutput = Loan<MemoryOutputStream>;
 
+struct AutoStreamParts {
+  MemoryStream buffer;
+  MemoryInputStream input{&buffer, nullptr};
+  MemoryOutputStream output{&buffer, nullptr};
+};
+
 // A borrowed buffer with a reader and a writer over it.
 class AutoStream {
  public:
-  struct Parts {
-    MemoryStream buffer;
-    MemoryInputStream input{&buffer, nullptr};
-    MemoryOutputStream output{&buffer, nullptr};
-  };
-  explicit AutoStream(Loan<Parts> parts) : parts_(std::move(parts)) {}
+  explicit AutoStream(Loan<AutoStreamParts> parts) : parts_(std::move(parts)) {}
 
   MemoryStream& Buffer() const { return parts_->buffer; }
   MemoryInputStream& Input() const { return parts_->input; }
@@ -28,7 +29,7 @@ class AutoStream {
   void Dispose() { parts_.Dispose(); }
 
  private:
-  Loan<Parts> parts_;
+  Loan<AutoStreamParts> parts_;
 };
 
 // Typed memory streams for any thread. Each loan starts with the settings of its factory, or the defaults.

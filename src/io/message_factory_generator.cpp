@@ -54,8 +54,9 @@ const TypeCodec* MessageFactoryGenerator::GetCodec(int32_t id) const {
 
 const TypeCodec* MessageFactoryGenerator::GetCodec(const Type& type) const {
   const TypeCodec* codec = types_c2i.Get(&type);
-  if (codec || type.Arguments().empty()) return codec;
-  codec = GetCodecByName(type.DefinitionName());
+  const std::string_view definition = type.DefinitionName();
+  if (codec || definition == type.FullName()) return codec;
+  codec = GetCodecByName(definition);
   // The functions of one closed form can't serve another, but objects that write themselves need none.
   return codec && codec->MessageID != 0 && codec->IsExternalizable ? codec : nullptr;
 }

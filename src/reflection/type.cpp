@@ -7,7 +7,7 @@ namespace QuarnCore {
 
 std::string_view Type::DefinitionName() const {
   std::string_view name = fullName_;
-  return arguments_.empty() || kind_ == TypeKind::Array ? name : name.substr(0, name.find('['));
+  return kind_ == TypeKind::Array ? name : name.substr(0, name.find("[["));
 }
 
 std::string_view Type::Namespace() const {

@@ -3,20 +3,10 @@
 #include <functional>
 
 #include "core/text/utf16.h"
-#include "io/memory_streams.h"
+#include "io/helpers.h"
 
 namespace QuarnCore::IO {
 namespace {
-
-std::string Hex(const MemoryOutputStream& output) {
-  std::string text;
-  for (const uint8_t byte : output.Buffer()->Bytes()) {
-    if (!text.empty()) text += ' ';
-    text += "0123456789ABCDEF"[byte >> 4];
-    text += "0123456789ABCDEF"[byte & 15];
-  }
-  return text;
-}
 
 struct Case {
   const char* bytes;
@@ -28,15 +18,12 @@ struct Case {
 void Check(bool vlq, const std::vector<Case>& cases) {
   for (const Case& test : cases) {
     SCOPED_TRACE(test.bytes);
-    MemoryOutputStream output;
-    output.USE_VLQ = vlq;
-    test.put(output);
-    EXPECT_EQ(Hex(output), test.bytes);
-    output.SetPosition(0);
-    MemoryInputStream input(output.Buffer(), nullptr);
-    input.USE_VLQ = vlq;
-    EXPECT_TRUE(test.reads_back(input));
-    EXPECT_EQ(input.Position(), input.Length());
+    Wires wires;
+    wires.output.USE_VLQ = wires.input.USE_VLQ = vlq;
+    test.put(wires.output);
+    EXPECT_EQ(wires.Written(), test.bytes);
+    EXPECT_TRUE(test.reads_back(wires.Rewound()));
+    EXPECT_TRUE(wires.IsReadWhole());
   }
 }
 
@@ -58,8 +45,12 @@ TEST(BinaryEncoding, FixedForms) {
                    ROUND("03 00 61 00 62 00 63 00", UTF, "abc"),
                    ROUND("00 00", UTF, std::string()),
                    ROUND("FF FF", UTF, std::nullopt),
+                   ROUND("03 00 51 52 61 00 EB 58", UTF, "剑a士"),
                    ROUND("01 00 00 D8", UTF, Utf16::FromUnits(std::u16string(1, 0xD800))),
                    ROUND("FF FF FF FF", Bytes, Ref<ByteArray>()),
+                   ROUND("01 00 00 00 00 00 00 00", TimeSpan, TimeSpan(TimeSpan::TicksPerMillisecond)),
+                   ROUND("FF FF FF FF FF FF FF FF", TimeSpan, TimeSpan(-TimeSpan::TicksPerMillisecond)),
+                   ROUND("00 80 B5 F7 F5 7F 9F 48", DateTime, DateTime(1970, 1, 1, 0, 0, 0, 0, DateTimeKind::Utc)),
                });
 }
 
@@ -80,9 +71,108 @@ TEST(BinaryEncoding, VariableForms) {
                   ROUND("FE FF FF FF 0F", VS32, INT32_MAX),
                   ROUND("81 80 80 80 10", VS32, INT32_MIN),
                   ROUND("FE FF FF FF FF FF FF FF FF 01", VS64, INT64_MAX),
-                  ROUND("01", VS64, INT64_MIN),
+                  ROUND("01", VS64, INT64_MIN),  // nothing else has this image
                   ROUND("05 00 00 00", S32, 5),
               });
+}
+
+TEST(BinaryEncoding, VariableFormsStopAfterElevenBytes) {
+  Wires wires;
+  wires.input.USE_VLQ = true;
+  for (int i = 0; i < 12; ++i) wires.output.PutU8(0x81);
+  wires.Rewound().GetVU64();
+  EXPECT_EQ(wires.buffer.Position(), 11);
+  EXPECT_EQ(FailureOf<EOFException>([&] { wires.input.GetVU64(); }), "EOF of stream");
+}
+
+TEST(BinaryEncoding, OverlongValuesAreRefusedWhole) {
+  Wires wires;
+  wires.output.PutUTF(std::string(32766, 'x'));
+  EXPECT_EQ(wires.buffer.Length(), 2 + 65532);
+  EXPECT_EQ(wires.Rewound().GetUTF()->size(), 32766u);
+  const std::string text(32767, 'y');
+  EXPECT_EQ(FailureOf<IOError>([&] { wires.output.PutUTF(text); }), "PutUTF overflow : " + text + "\nSize=32767");
+  wires.output.BYTES_LIMIT = 4;
+  wires.output.PutBytes(New<ByteArray>(4));
+  EXPECT_EQ(FailureOf<IOError>([&] { wires.output.PutBytes(New<ByteArray>(5)); }), "Bytes overflow : 5");
+  EXPECT_EQ(wires.buffer.Length(), 2 + 65532 + 4 + 4);
+}
+
+TEST(BinaryEncoding, EveryReadPastTheEndFails) {
+  struct Cut {
+    int32_t head;
+    int32_t bytes;  // that follow it
+    std::function<void(IInputStream&)> read;
+  };
+  for (const Cut& cut : {
+           Cut{7, 3, [](IInputStream& i) { i.GetS64(); }},
+           Cut{3, 3, [](IInputStream& i) { i.GetUTF(); }},
+           Cut{10'000'000, 5, [](IInputStream& i) { i.GetBytes(); }},
+           Cut{3, 3, [](IInputStream& i) { i.GetList<int32_t>(&IInputStream::GetS32); }},
+           Cut{8, 5, [](IInputStream& i) { i.GetStruct<int64_t>(); }},
+       }) {
+    Wires wires;
+    wires.output.PutS32(cut.head);
+    for (int32_t i = 0; i < cut.bytes; ++i) wires.output.PutU8(0);
+    EXPECT_EQ(FailureOf<EOFException>([&] { cut.read(wires.Rewound()); }), "EOF of stream") << cut.head;
+  }
+  EXPECT_EQ(FailureOf<EOFException>([] { Wires().input.GetU8(); }), "EOF of stream");
+}
+
+TEST(BinaryEncoding, StructuresKeepWhatWasStored) {
+  struct Pair {
+    int32_t a = 7;
+    int32_t b = 7;
+  };
+  for (const auto& [stored, a, b] : {std::tuple{0, 0, 0}, {4, 1, 0}, {8, 1, 1}, {12, 1, 1}}) {
+    Wires wires;
+    wires.output.PutS16(static_cast<int16_t>(stored));
+    for (int i = 0; i < stored / 4; ++i) wires.output.PutS32(1);
+    const Pair pair = wires.Rewound().GetStruct<Pair>();
+    EXPECT_EQ(pair.a, a);
+    EXPECT_EQ(pair.b, b);
+    EXPECT_TRUE(wires.IsReadWhole());
+  }
+}
+
+TEST(BinaryEncoding, OverwritesInPlace) {
+  Wires wires;
+  for (int i = 0; i < 4; ++i) wires.output.PutS32(-1);
+  wires.output.SetPosition(4);
+  wires.output.PutUTF("剑");
+  EXPECT_EQ(wires.Written(), "FF FF FF FF 01 00 51 52 FF FF FF FF FF FF FF FF");
+}
+
+// Without a window every value goes through the stream's own operations.
+class PlainStream : public Stream {
+ public:
+  int32_t Read(std::span<uint8_t> data) override { return inner.Read(data.first(std::min<size_t>(data.size(), 1))); }
+  void Write(std::span<const uint8_t> data) override { inner.Write(data); }
+  int64_t Position() const override { return inner.Position(); }
+  void SetPosition(int64_t value) override { inner.SetPosition(value); }
+  int64_t Length() const override { return inner.Length(); }
+  void SetLength(int64_t value) override { inner.SetLength(value); }
+  MemoryStream inner;
+};
+
+TEST(BinaryEncoding, AnyByteStreamServes) {
+  PlainStream stream;
+  OutputStream output(&stream, nullptr);
+  InputStream input(&stream, nullptr);
+  output.USE_VLQ = input.USE_VLQ = true;
+  output.PutS32(5);
+  output.PutVU64(300);
+  output.PutUTF("abc");
+  output.PutUTF("剑");
+  output.PutStruct(2.5);
+  stream.SetPosition(0);
+  EXPECT_EQ(input.GetS32(), 5);
+  EXPECT_EQ(input.GetVU64(), 300u);
+  EXPECT_EQ(input.GetUTF(), "abc");
+  EXPECT_EQ(input.GetUTF(), "剑");
+  EXPECT_EQ(input.GetStruct<double>(), 2.5);
+  input.SetStream(nullptr);
+  EXPECT_NE(FailureOf<NullReferenceError>([&] { input.GetU8(); }), "");
 }
 
 }  // namespace
