@@ -1,5 +1,6 @@
 #include "data/union_value.h"
 
+#include <algorithm>
 #include <cmath>
 #include <functional>
 
@@ -10,6 +11,31 @@
 #include "reflection/type.h"
 
 namespace QuarnCore {
+
+namespace {
+
+bool DeepEqual(const UnionValue& a, const UnionValue& b, int32_t depth) {
+  if (a == b) return true;
+  if (a.ElementCount() != b.ElementCount()) return false;
+  if (depth == kMostNested) throw InvalidOperationError("Values nest too deep");
+  const auto equal = [&](const UnionValue& mine, const UnionValue& theirs) {
+    return DeepEqual(mine, theirs, depth + 1);
+  };
+  if (a.IsArray() && b.IsArray()) {
+    const auto mine = a.Arr(), theirs = b.Arr();
+    return std::equal(mine->begin(), mine->end(), theirs->begin(), theirs->end(), equal);
+  }
+  if (!a.IsMap() || !b.IsMap()) return false;
+  const auto theirs = b.Map();
+  auto entry = theirs->begin();
+  return a.TrueForEachElement([&](const UnionValue& key, const UnionValue& value) {
+    if (entry == nullptr || !equal(key, entry->Key) || !equal(value, entry->Value)) return false;
+    ++entry;
+    return true;
+  });
+}
+
+}  // namespace
 
 constinit const UnionValue UnionValue::Null;
 
@@ -105,25 +131,7 @@ bool UnionValue::operator==(const UnionValue& other) const {
 }
 
 bool UnionValue::DeepEquals(const UnionValue& other) const {
-  if (*this == other) return true;
-  if (ElementCount() != other.ElementCount()) return false;
-  if (IsMap() && other.IsMap()) {
-    const auto mine = Map(), others = other.Map();
-    auto theirs = others->begin();
-    for (const auto& entry : *mine) {
-      if (theirs == nullptr || !entry.Key.DeepEquals(theirs->Key) || !entry.Value.DeepEquals(theirs->Value)) {
-        return false;
-      }
-      ++theirs;
-    }
-    return true;
-  }
-  if (IsArray() && other.IsArray()) {
-    const auto mine = Arr(), others = other.Arr();
-    return std::equal(mine->begin(), mine->end(), others->begin(), others->end(),
-                      [](const UnionValue& a, const UnionValue& b) { return a.DeepEquals(b); });
-  }
-  return false;
+  return DeepEqual(*this, other, 0);
 }
 
 int32_t UnionValue::GetHashCode() const {

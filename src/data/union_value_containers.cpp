@@ -38,9 +38,9 @@ std::string UnionValueMap::ToString() const {
   return RuntimeType().FullName();
 }
 
-UnionValueMap::Iterator UnionValueMap::begin() const {
+Ref<const UnionValueMap::Table> UnionValueMap::Entries() const {
   const auto lock = Lock();
-  return Iterator(mutex_ ? New<Table>(*InnerMap) : InnerMap);
+  return mutex_ ? New<Table>(*InnerMap) : InnerMap;
 }
 
 void UnionValueArray::Init(Ref<Array<UnionValue>> store) {

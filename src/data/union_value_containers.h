@@ -12,6 +12,9 @@
 // The map and the array that a UnionValue holds.
 namespace QuarnCore {
 
+// How deep maps and arrays may lie in one another where a whole value is walked; one that holds itself has no end.
+inline constexpr int32_t kMostNested = 500;
+
 // Values under values. Enumerates in the order in which the keys were added; nothing is ever removed.
 class UnionValueMap final : public Object {
  public:
@@ -31,6 +34,8 @@ class UnionValueMap final : public Object {
   bool TryGetValue(const UnionValue& key, UnionValue& value) const;
   std::string ToString() const;
 
+  // The table itself, or a copy of a concurrent one.
+  Ref<const Table> Entries() const;
   // Entries with a `Key` and a `Value`.
   class Iterator;
   Iterator begin() const;
@@ -64,6 +69,10 @@ class UnionValueMap::Iterator {
   Ref<const Table> table_;
   Table::ConstIterator at_;
 };
+
+inline UnionValueMap::Iterator UnionValueMap::begin() const {
+  return Iterator(Entries());
+}
 
 class UnionValueArray final : public Object {
  public:
