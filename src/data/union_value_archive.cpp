@@ -1,5 +1,6 @@
 #include "data/union_value_archive.h"
 
+#include "core/date_time.h"
 #include "data/union_value_serializer.h"
 
 namespace QuarnCore {
