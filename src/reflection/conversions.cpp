@@ -143,14 +143,21 @@ std::string EnumToString(const Any& value, std::string_view separator) {
   return type.IsEnumSigned() ? ToText(number) : ToText(value.Bits());
 }
 
+Any ConvertTo(const Any& src, const Type& targetType) {
+  if (src.IsNull()) src.ThrowInvalidCast(targetType);
+  Any target = targetType.Accepts(*src.GetType()) ? src : Convert(src, targetType);
+  if (target.IsNull()) src.ThrowInvalidCast(targetType);
+  return target;
+}
+
 bool TryConvertTo(const Any& src, const Type& targetType, Any& target) {
   target = Any();
+  if (src.IsNull()) {
+    return false;
+  }
   try {
-    if (src.IsNull()) {
-      return false;
-    }
-    target = targetType.Accepts(*src.GetType()) ? src : Convert(src, targetType);
-    return !target.IsNull();
+    target = ConvertTo(src, targetType);
+    return true;
   } catch (const std::exception& error) {
     ExceptionExt::PrintStackTrace(error);
     return false;

@@ -28,6 +28,8 @@ inline bool TryConvertTo(const Any& src, const Type& targetType) {
   Any target;
   return TryConvertTo(src, targetType, target);
 }
+// The same, where a failure is an error: an InvalidCastError, or an OverflowError for a number that is too large.
+Any ConvertTo(const Any& src, const Type& targetType);
 
 // One draw among the declared values, ordered as unsigned numbers; the default and no draw when there are none.
 template <class T>
