@@ -1,12 +1,12 @@
 #include "files/default_resource_loader.h"
 
 #include <filesystem>
-#include <fstream>
 #include <vector>
 
 #include "core/collections/array.h"
 #include "core/log/logger.h"
 #include "core/text/text_utils.h"
+#include "io/file_stream.h"
 
 namespace QuarnCore::IO {
 
@@ -29,10 +29,9 @@ bool IsFile(const std::string& path) {
 }
 
 Ref<ByteArray> ReadFile(const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  auto data = New<ByteArray>(static_cast<int32_t>(std::filesystem::file_size(path)));
-  if (!file.read(reinterpret_cast<char*>(data->begin()), data->Length())) throw IOError("Can not read " + path);
-  return data;
+  FileStream file(path, FileStream::Access::Read);
+  if (file.Length() > INT32_MAX) throw IOError("The file is too large : " + path);
+  return IOUtil::ReadExpect(file, static_cast<int32_t>(file.Length()));
 }
 
 // Runs a request and logs its error.
@@ -175,7 +174,7 @@ LoadTask DefaultResourceLoader::_TryLoadFromFileSystemAsync(const std::string& p
 
 bool DefaultResourceLoader::_TryOpenFromFileSystem(const std::string& path, OpenStream& stream) {
   if (!IsFile(path)) return false;
-  stream = std::make_unique<MemoryStream>(ReadFile(path));
+  stream = std::make_unique<FileStream>(path, FileStream::Access::Read);
   return true;
 }
 

@@ -1,11 +1,11 @@
 #include <charconv>
 #include <filesystem>
-#include <fstream>
 
 #include "core/text/encoding.h"
 #include "core/text/parser.h"
 #include "core/text/utf16.h"
 #include "files/properties.h"
+#include "io/file_stream.h"
 #include "reflection/property_util.h"
 
 namespace QuarnCore {
@@ -137,8 +137,10 @@ Properties Properties::SaveStaticFieldsToFile(const std::string& file, const Typ
       throw ArgumentError("A value with a line break can not be saved : " + entry.Key);
     }
   }
-  std::ofstream output(file, std::ios::binary);
-  if (!(output << CUtils::UTF8.GetBytes(saved.ToString()) << std::flush)) throw IOError("Can not write " + file);
+  const std::string bytes = CUtils::UTF8.GetBytes(saved.ToString());
+  IO::ReplaceFile(file, [&](IO::Stream& output) {
+    output.Write({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+  });
   return saved;
 }
 

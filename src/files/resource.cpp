@@ -7,6 +7,7 @@
 #include "core/text/utf16.h"
 #include "core/threading/task_ext.h"
 #include "files/default_resource_loader.h"
+#include "io/io_util.h"
 
 namespace QuarnCore::IO {
 
@@ -28,6 +29,11 @@ Ref<IResourceLoader> Loader() {
 }
 
 constexpr std::string_view kSplit = "\\/";
+
+Text Decode(const Ref<ByteArray>& data) {
+  if (!data) return std::nullopt;
+  return CUtils::DecodeUTF8(std::span<const uint8_t>(data->begin(), data->end()));
+}
 
 // Takes each segment together with the "/../" behind it, except where that segment is itself "..".
 void CollapseParents(std::string& path) {
@@ -88,9 +94,7 @@ OpenStream Resource::LoadDataAsStream(const std::string& path) {
 }
 
 Text Resource::LoadAllText(const std::string& path) {
-  const Ref<ByteArray> data = LoadData(path);
-  if (!data) return std::nullopt;
-  return CUtils::DecodeUTF8(std::span<const uint8_t>(data->begin(), data->end()));
+  return Decode(LoadData(path));
 }
 
 Ref<Array<std::string>> Resource::ListFiles(const std::string& path) {
@@ -107,6 +111,19 @@ void Resource::LoadDataAsync(const std::string& path, std::function<void(const R
   Threading::TaskExt::ContinueWithCallback(
       LoadDataAsync(path),
       [callback = std::move(callback)](const Ref<ByteArray>& data, const std::exception_ptr&) { callback(data); });
+}
+
+Ref<ByteArray> Resource::LoadFromAssembly(const Module& module, std::string_view name) {
+  return IOUtil::LoadFromAssembly(module, name);
+}
+Text Resource::LoadTextFromAssembly(const Module& module, std::string_view name) {
+  return Decode(LoadFromAssembly(module, name));
+}
+Ref<ByteArray> Resource::LoadFromAssembly(const Type& type, std::string_view name) {
+  return IOUtil::LoadFromAssembly(type, name);
+}
+Text Resource::LoadTextFromAssembly(const Type& type, std::string_view name) {
+  return Decode(LoadFromAssembly(type, name));
 }
 
 std::string Resource::FormatPath(std::string path) {

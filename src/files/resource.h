@@ -7,6 +7,11 @@
 #include "core/collections/array.h"
 #include "files/resource_loader.h"
 
+namespace QuarnCore {
+class Type;
+struct Module;
+}  // namespace QuarnCore
+
 namespace QuarnCore::IO {
 
 // An optional service that packs and unpacks bytes natively. It is kept here for whoever wants one.
@@ -43,6 +48,13 @@ struct Resource {
   static LoadTask LoadDataAsync(const std::string& path);
   // Calls back once, on the thread that ends the load. The bytes are null when nothing was found or the load failed.
   static void LoadDataAsync(const std::string& path, std::function<void(const Ref<ByteArray>&)> callback);
+
+  // A copy of the bytes that were built into a program module under a name that ends with this one, or null.
+  static Ref<ByteArray> LoadFromAssembly(const Module& module, std::string_view name);
+  static Text LoadTextFromAssembly(const Module& module, std::string_view name);
+  // The same for the module that declares the type.
+  static Ref<ByteArray> LoadFromAssembly(const Type& type, std::string_view name);
+  static Text LoadTextFromAssembly(const Type& type, std::string_view name);
 
   // With slashes only, without doubled ones and "." segments, and with each ".." taken together with the segment before
   // it. The "//" of a scheme of up to seven letters stays. This makes no path safe: see JoinInside.

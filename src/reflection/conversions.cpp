@@ -144,20 +144,19 @@ std::string EnumToString(const Any& value, std::string_view separator) {
 }
 
 Any ConvertTo(const Any& src, const Type& targetType) {
-  if (src.IsNull()) src.ThrowInvalidCast(targetType);
-  Any target = targetType.Accepts(*src.GetType()) ? src : Convert(src, targetType);
+  const Any target = src.IsNull() || targetType.Accepts(*src.GetType()) ? src : Convert(src, targetType);
   if (target.IsNull()) src.ThrowInvalidCast(targetType);
   return target;
 }
 
 bool TryConvertTo(const Any& src, const Type& targetType, Any& target) {
   target = Any();
-  if (src.IsNull()) {
-    return false;
-  }
   try {
-    target = ConvertTo(src, targetType);
-    return true;
+    if (src.IsNull()) {
+      return false;
+    }
+    target = targetType.Accepts(*src.GetType()) ? src : Convert(src, targetType);
+    return !target.IsNull();
   } catch (const std::exception& error) {
     ExceptionExt::PrintStackTrace(error);
     return false;
