@@ -31,8 +31,10 @@ struct ListCodeOf {
     return static_cast<L*>(list)->end() - 1;
   }
   static const int32_t* Lengths(const void* list) { return static_cast<const L*>(list)->Lengths().data(); }
-  static void* Make(const int32_t* lengths) {
-    if constexpr (kRank < 2) {
+  static void* Make([[maybe_unused]] const int32_t* lengths) {
+    if constexpr (kRank == 0) {
+      return new L;
+    } else if constexpr (kRank == 1) {
       return new L(*lengths);
     } else {
       typename L::Coordinates all;

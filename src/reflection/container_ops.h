@@ -58,11 +58,11 @@ class ListOps {
   int32_t rank() const { return code_.rank; }
   int32_t length(const void* list, int32_t dimension) const;
 
-  // `count` default elements for arrays, room for them for lists.
+  // An array of `count` default elements; an empty list.
   Any create(int32_t count) const { return create({&count, 1}); }
   // An array with one length for each dimension; missing ones are 0.
   Any create(std::span<const int32_t> lengths) const;
-  // An array of the same lengths; for a list an empty one with room for as many.
+  // An array of the same lengths; an empty list.
   Any createLike(const void* list) const;
 
  private:
