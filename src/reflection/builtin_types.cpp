@@ -64,16 +64,16 @@ QUARN_BUILTIN_VALUE(std::string, "String", String)
 QUARN_BUILTIN_VALUE(DateTime, "DateTime", Struct)
 QUARN_BUILTIN_VALUE(TimeSpan, "TimeSpan", Struct)
 
-const Module& Reflection::BuiltinTypes() {
-  static const Module& module = *[] {
+const std::vector<const Type& (*)()>& Reflection::BuiltinTypes() {
+  static const auto& types = *[] {
     MakeContainers<Any, Text, bool, uint8_t, int32_t, int64_t, float, double>();
-    return new Module{"System",
-                      {&TypeOf<Any>, &TypeOf<const Type*>, &TypeOf<bool>, &TypeOf<char16_t>, &TypeOf<int8_t>,
-                       &TypeOf<uint8_t>, &TypeOf<int16_t>, &TypeOf<uint16_t>, &TypeOf<int32_t>, &TypeOf<uint32_t>,
-                       &TypeOf<int64_t>, &TypeOf<uint64_t>, &TypeOf<float>, &TypeOf<double>, &TypeOf<std::string>,
-                       &TypeOf<DateTime>, &TypeOf<TimeSpan>, &ListDefinition, &MapDefinition}};
+    return new std::vector<const Type& (*)()>{
+        &TypeOf<Any>,      &TypeOf<const Type*>, &TypeOf<bool>,     &TypeOf<char16_t>, &TypeOf<int8_t>,
+        &TypeOf<uint8_t>,  &TypeOf<int16_t>,     &TypeOf<uint16_t>, &TypeOf<int32_t>,  &TypeOf<uint32_t>,
+        &TypeOf<int64_t>,  &TypeOf<uint64_t>,    &TypeOf<float>,    &TypeOf<double>,   &TypeOf<std::string>,
+        &TypeOf<DateTime>, &TypeOf<TimeSpan>,    &ListDefinition,   &MapDefinition};
   }();
-  return module;
+  return types;
 }
 
 }  // namespace QuarnCore

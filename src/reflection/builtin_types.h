@@ -5,6 +5,6 @@
 namespace QuarnCore::Reflection {
 
 // The types that every program has: numbers, text, dates, "any object", and the framework's lists and maps.
-const Module& BuiltinTypes();
+const std::vector<const Type& (*)()>& BuiltinTypes();
 
 }  // namespace QuarnCore::Reflection

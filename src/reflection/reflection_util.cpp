@@ -54,8 +54,8 @@ struct Registry {
 
 Registry& Current() {
   static Registry& registry = *[] {
-    auto made = new Registry;  // read until the last thread is gone
-    made->Add(BuiltinTypes());
+    auto made = new Registry;                                                      // read until the last thread is gone
+    for (auto type : BuiltinTypes()) made->names.Add(type().FullName(), &type());  // named, but in no listing
     return made;
   }();
   return registry;

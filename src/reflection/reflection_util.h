@@ -16,7 +16,7 @@ using TypeList = ArrayList<const Type*>;
 // The process-wide registry of described types, and the creation of objects by type and by name.
 //
 // Every listing without an order of its own follows the registry: modules in the order they were registered, types in
-// the order of their module. Usable from any thread.
+// the order of their module. Modules are registered at start-up, before anything is read. Usable from any thread.
 struct ReflectionUtil {
   // ---- Modules ----
 
