@@ -4,9 +4,11 @@
 
 #include <lua5.4/lua.hpp>
 
+#include "allocations.h"
 #include "lua/callback.h"
 
 // One million calls from a script, through the binder and through the plain C API: compare the rows that share a name.
+// Allocations are those of one call.
 namespace {
 
 using namespace QuarnCore;
@@ -80,7 +82,11 @@ void RunBound(benchmark::State& state, const char* code, const char* name) {
   Lua::Machine machine;
   machine.Bind(&BindCounter);
   machine.SetGlobal("Counter", machine.GetGlobal(name));
-  for (auto _ : state) machine.DoString(code);
+  const auto chunk = machine.Load(code, "bench");
+  const int64_t before = Allocations();
+  for (auto _ : state) chunk->Call({});
+  state.counters["allocations"] =
+      benchmark::Counter(static_cast<double>(Allocations() - before) / 1e6, benchmark::Counter::kAvgIterations);
 }
 
 BENCHMARK_CAPTURE(RunPlain, Call, kAdd, false)->Unit(benchmark::kMillisecond);
@@ -113,7 +119,10 @@ void BoundCallback(benchmark::State& state) {
   Lua::Machine machine;
   const Lua::Callback<int64_t(int64_t, int64_t)> add(std::dynamic_pointer_cast<Lua::Function>(
       machine.DoString("return function(a, b) return a + b end")[0].As<Ref<Object>>()));
+  const int64_t before = Allocations();
   for (auto _ : state) benchmark::DoNotOptimize(add(1, 2));
+  state.counters["allocations"] =
+      benchmark::Counter(static_cast<double>(Allocations() - before), benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(BoundCallback);
 

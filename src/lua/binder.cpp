@@ -290,6 +290,10 @@ void ClassTable::Add(Role role, std::string_view name, const Member& member) {
     const bool hasSelf = role == Role::Method || role == Role::Getter || role == Role::Setter;
     found->second.Target = {role == Role::Constructor ? bound_.Path : std::string(name), hasSelf};
   }
+  // Functions are overloaded, properties replaced.
+  if (role == Role::Getter || role == Role::Setter || role == Role::StaticGetter || role == Role::StaticSetter) {
+    found->second.Own.clear();
+  }
   found->second.Own.push_back(member);
 }
 

@@ -33,6 +33,7 @@
 // - `T&` of anything but an object is an extra result instead of an argument.
 // - Lists, maps and arrays are shared with the script; where one is a parameter, a table does as well.
 // - Byte arrays are strings of the script, enumerations are integers.
+// - A structure is copied, also when it is read from a field: change the copy and set the field.
 namespace QuarnCore::Lua {
 
 enum class Role : uint8_t { Method, Getter, Setter, Static, StaticGetter, StaticSetter, Constructor };
@@ -53,14 +54,19 @@ class ClassTable {
   BoundClass& bound_;
 };
 
-template <class T>
+// `kCopied`: the class is copied like a number.
+template <class T, bool kCopied = false>
 class ClassBinder {
  public:
   explicit ClassBinder(ClassTable table) : table_(table) {}
 
   template <class... A>
   ClassBinder& Constructor() {
-    return Constructor([](A... a) { return New<T>(std::forward<A>(a)...); });
+    if constexpr (kCopied) {
+      return Constructor([](A... a) { return T(std::forward<A>(a)...); });
+    } else {
+      return Constructor([](A... a) { return New<T>(std::forward<A>(a)...); });
+    }
   }
   // Made by a function that returns the object.
   template <class F>
@@ -165,14 +171,14 @@ class Binder {
 
   // A class that is copied like a number. Scripts compare its values by content.
   template <class T>
-  ClassBinder<T> Struct(std::string_view fullName) {
+  ClassBinder<T, true> Struct(std::string_view fullName) {
     ClassInfo& info = ClassOf<T>();
     info.PushCopy = [](lua_State* L, const void* value) { PushStructure<T>(L, *static_cast<const T*>(value)); };
     if constexpr (Describable<T>) {
       info.Description = &TypeOf<T>();
       info.ToAny = [](const void* value) { return Any(*static_cast<const T*>(value)); };
     }
-    ClassBinder<T> binder(Start(info, fullName));
+    ClassBinder<T, true> binder(Start(info, fullName));
     if constexpr (std::equality_comparable<T>) binder.Add(Role::Method, "__eq", EqualityMember<T>());
     return binder;
   }
@@ -180,16 +186,13 @@ class Binder {
   // A class by its description: name, constructors, fields, properties and methods are those written there. More
   // members may follow.
   template <class T>
-  ClassBinder<T> Described() {
+  auto Described() {
     const Type& type = TypeOf<T>();
-    ClassBinder<T> binder = [&] {
-      if constexpr (std::is_base_of_v<Object, T>) {
-        return Class<T>(type.FullName());
-      } else {
-        return Struct<T>(type.FullName());
-      }
-    }();
-    return binder.AddDescribed(type);
+    if constexpr (std::is_base_of_v<Object, T>) {
+      return Class<T>(type.FullName()).AddDescribed(type);
+    } else {
+      return Struct<T>(type.FullName()).AddDescribed(type);
+    }
   }
 
   // An enumeration by its description: a table of integers.

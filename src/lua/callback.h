@@ -50,4 +50,12 @@ class Callback<R(A...)> {
   Ref<Function> function_;
 };
 
+// Whether both callbacks are the same script function.
+template <class Signature>
+bool SameCallback(const std::function<Signature>& a, const std::function<Signature>& b) {
+  const auto* left = a.template target<Callback<Signature>>();
+  const auto* right = b.template target<Callback<Signature>>();
+  return left && right && *left == *right;
+}
+
 }  // namespace QuarnCore::Lua

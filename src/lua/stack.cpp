@@ -331,7 +331,10 @@ void PushObject(lua_State* L, Owner owner, void* object, const ClassInfo& known,
   if (!whole) whole = object;
   lua_rawgeti(L, LUA_REGISTRYINDEX, CoreOf(L).Objects);
   lua_rawgetp(L, -1, whole);
-  if (const Box* box = BoxAt(L, -1); box && IsSame(*box, object, known)) return lua_remove(L, -2);
+  if (Box* box = BoxAt(L, -1); box && !box->Destroy && IsSame(*box, object, known)) {
+    if (!box->Owner()) box->Owner() = std::move(owner);  // it came without one before
+    return lua_remove(L, -2);
+  }
   lua_pop(L, 1);
 
   const ClassInfo* info = &known;

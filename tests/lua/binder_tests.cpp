@@ -12,7 +12,8 @@ using namespace QuarnCore;
 namespace {
 
 struct Point {
-  float x = 0, y = 0;
+  Point(float x, float y) : x(x), y(y) {}
+  float x, y;
   bool operator==(const Point&) const = default;
 };
 
@@ -38,7 +39,7 @@ struct Animal : std::enable_shared_from_this<Animal> {
   std::string Name;
   Mood mood = Mood::Calm;
   Any data;
-  Point place;
+  Point place{0, 0};
   std::function<int32_t(Ref<Animal>, int32_t)> onFeed;
   Event<int32_t> OnAged;
 
@@ -207,6 +208,15 @@ TEST_F(BinderTest, CallsBack) {
       a.onFeed = function(who, food) return who == a and food * 2 end
       return #log, log[1], a:Feed(21))"),
             "1 1 42");
+  auto first = New<Animal>("a"), second = New<Animal>("b");
+  machine.SetGlobal("both", Any(New<Lua::HostFunction>([&](Lua::Arguments& arguments) {
+                      first->onFeed = arguments.Get<decltype(first->onFeed)>(0);
+                      second->onFeed = arguments.Get<decltype(first->onFeed)>(1);
+                    })));
+  Run("local f = function() end both(f, f)");
+  EXPECT_TRUE(Lua::SameCallback(first->onFeed, second->onFeed));
+  Run("both(function() end, function() return 1 end)");
+  EXPECT_FALSE(Lua::SameCallback(first->onFeed, second->onFeed));
   ASSERT_EQ(errors.size(), 2u);
   EXPECT_TRUE(errors[0].starts_with("test:5: boom\nstack traceback:\n")) << errors[0];
 }

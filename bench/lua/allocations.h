@@ -1,0 +1,6 @@
+#pragma once
+
+#include <cstdint>
+
+// How many allocations the program has made.
+int64_t Allocations();
