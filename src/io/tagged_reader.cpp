@@ -113,6 +113,7 @@ Any IInputStream::GetEnumData(const Type* expect) {
   const Text type_name = GetUTF();
   const Text member_name = GetUTF();
   const Type& type = ResolveName(type_name, expect);
+  if (!type.IsEnum()) throw ArgumentError("Type provided must be an Enum : " + type.FullName());
   return Any(type, static_cast<uint64_t>(ParseMember(type, member_name)));
 }
 

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <sstream>
+#include <thread>
 
 #include "io/file_head_struct.h"
 #include "io/helpers.h"
@@ -194,6 +195,28 @@ TEST(Statistics, CountEveryObjectInsideTheOthers) {
   std::ostringstream report;
   PrintStatisticsStatus(report, StatisticsSortField::rNAME, "> ", 10, 5);
   EXPECT_LT(report.str().find("Samples.Record"), report.str().find("Samples.Hero"));
+}
+
+TEST(Statistics, AddUpOverTheStreamsOfAllThreads) {
+  const Registry registry;
+  const int32_t before = StatisticsMessageInfo::Of(TypeOf<Signal>()).sendCount;
+  std::vector<std::thread> threads;
+  for (int i = 0; i < 3; ++i) {
+    threads.emplace_back([&registry] {
+      MemoryOutputStream output(&registry);
+      output.Statistics = true;
+      for (int k = 0; k < 500; ++k) output.PutObj(New<Signal>());
+    });
+  }
+  int32_t seen = before;
+  while (seen < before + 1500) {
+    const int32_t now = StatisticsMessageInfo::Of(TypeOf<Signal>()).sendCount;
+    ASSERT_GE(now, seen);
+    seen = now;
+    std::this_thread::yield();
+  }
+  for (auto& thread : threads) thread.join();
+  EXPECT_EQ(StatisticsMessageInfo::Of(TypeOf<Signal>()).sendCount, before + 1500);
 }
 
 }  // namespace
