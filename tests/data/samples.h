@@ -4,6 +4,7 @@
 #include "core/collections/array_list.h"
 #include "core/collections/hash_map.h"
 #include "core/date_time.h"
+#include "data/xml/xml_serializer.h"
 #include "reflection/type.h"
 
 // Game data as files and scripts describe it.
@@ -49,6 +50,11 @@ struct Hero : Skill {
   Ref<Skill> Main;
   Any Extra;
 
+  int32_t Serial() const { return serial_; }
+  void SetSerial(int32_t value) { serial_ = value; }
+  Text Title() const { return title_; }
+  void SetTitle(Text value) { title_ = std::move(value); }
+
   const Type& RuntimeType() const override { return TypeOf<Hero>(); }
   template <class D>
   static void Describe(D& d) {
@@ -64,9 +70,30 @@ struct Hero : Skill {
     d.Field("Icon", &Hero::Icon);
     d.Field("Main", &Hero::Main);
     d.Field("Extra", &Hero::Extra);
+    d.Property("Serial", &Hero::Serial, &Hero::SetSerial,
+               Xml::XmlSerializableAttribute(Xml::XmlSerializableProperty::IgnoreClone));
+    d.Property("Title", &Hero::Title, &Hero::SetTitle, Xml::XmlSerializableAttribute());
+    d.Property("Never", &Hero::Title, Xml::XmlSerializableAttribute(Xml::XmlSerializableProperty::NoSerialize));
+    d.Property("Unmarked", &Hero::Serial);
+  }
+
+ private:
+  int32_t serial_ = 0;
+  Text title_;
+};
+
+// Not for names in files.
+struct Engine : Object {
+  int32_t ID = 0;
+
+  const Type& RuntimeType() const override { return TypeOf<Engine>(); }
+  template <class D>
+  static void Describe(D& d) {
+    d.Class("Samples.Engine", Base<Object>);
+    d.Field("ID", &Engine::ID);
   }
 };
 
-inline const Module kModule{"Samples", {&TypeOf<Element>, &TypeOf<Skill>, &TypeOf<Hero>}};
+inline const Module kModule{"Samples", {&TypeOf<Element>, &TypeOf<Skill>, &TypeOf<Hero>, &TypeOf<Engine>}};
 
 }  // namespace QuarnCore::Samples

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <pugixml.hpp>
+
+namespace QuarnCore::Xml {
+
+// The node behind `at` in document order, below `root`; null at the end. `depth` follows the way down and up.
+inline pugi::xml_node NextBelow(pugi::xml_node at, pugi::xml_node root, int32_t& depth) {
+  if (const auto child = at.first_child()) {
+    ++depth;
+    return child;
+  }
+  for (; at != root; at = at.parent(), --depth) {
+    if (const auto next = at.next_sibling()) return next;
+  }
+  return {};
+}
+
+}  // namespace QuarnCore::Xml

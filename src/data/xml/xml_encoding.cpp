@@ -1,0 +1,149 @@
+#include <algorithm>
+#include <pugixml.hpp>
+
+#include "core/collections/array.h"
+#include "core/text/compare.h"
+#include "data/xml/converters.h"
+#include "data/xml/limits.h"
+#include "data/xml/members.h"
+#include "data/xml/xml_serializer.h"
+#include "reflection/conversions.h"
+#include "reflection/leaf_text.h"
+#include "reflection/parser.h"
+#include "reflection/property_ext.h"
+
+namespace QuarnCore::Xml {
+namespace {
+
+bool IsNameStart(char c) {
+  return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_' || c == ':' || (c & 0x80);
+}
+
+void CheckName(const std::string& name) {
+  const bool valid = !name.empty() && IsNameStart(name[0]) && std::all_of(name.begin(), name.end(), [](char c) {
+    return IsNameStart(c) || (c >= '0' && c <= '9') || c == '-' || c == '.';
+  });
+  if (!valid) throw XmlError("\"" + name + "\" is no name of an element");
+}
+
+// What the text parser can't name, a combination of flags, goes by the names of its parts or by number.
+std::string LeafText(const Any& leaf) {
+  const Text text = Parser::ObjectToString(leaf);
+  return text ? *text : leaf.GetType()->IsEnum() ? CUtils::EnumToString(leaf, ",") : "";
+}
+
+pugi::xml_node AddElement(pugi::xml_node parent, const char* name) {
+  return parent.append_child(name);
+}
+
+}  // namespace
+
+bool IsSingleValue(const Type& type) {
+  return type.IsString() || IsLeaf(type) || &type == &TypeOf<Array<uint8_t>>();
+}
+
+bool XmlSerializer::AcceptField(const Type&, const FieldInfo& field) const {
+  return !field.IsStatic && !field.IsConstant;
+}
+
+bool XmlSerializer::AcceptProperty(const Type&, const PropertyInfo& property) const {
+  const auto* mark = PropertyExt::GetAttribute<XmlSerializableAttribute>(property);
+  return mark && !mark->NoSerialize() && !(cloning && mark->IgnoreClone());
+}
+
+Ref<pugi::xml_document> XmlSerializer::ObjectToXml(const Any& data, const Text& root_name) {
+  if (data.IsNull()) throw ArgumentNullError("There is no object to write");
+  const std::string name = root_name ? *root_name : data.GetType()->Name();
+  CheckName(name);
+  auto doc = New<pugi::xml_document>();
+  EncodeToXML(doc->append_child(name.c_str()), data, nullptr);
+  return doc;
+}
+
+void XmlSerializer::SetText(pugi::xml_node e, const Any& leaf) {
+  std::string text;
+  if (exact_ && !leaf.GetType()->List()) {
+    text = std::to_string(exact_->size());
+    exact_->push_back(leaf);
+  } else {
+    text = LeafText(leaf);
+    if (text.find('\0') != std::string::npos) throw XmlError("XML can't hold the character 0");
+  }
+  e.append_child(pugi::node_pcdata).set_value(text.c_str());
+}
+
+void XmlSerializer::PutType(pugi::xml_node e, const char* name, const Type& type) {
+  if (!exact_) return SetTypeToAttribute(e, name, type);
+  e.append_attribute(name).set_value(static_cast<unsigned long long>(exact_->size()));
+  exact_->push_back(Any(&type));
+}
+
+void XmlSerializer::EncodeToXML(pugi::xml_node data_element, const Any& data, const Type* decleardType) {
+  if (data.IsNull()) return;
+  const Nesting nesting(depth_);
+  const Type& type = *data.GetType();
+  if (&type != decleardType) PutType(data_element, "type", type);
+  if (IsSingleValue(type)) return SetText(data_element, data);
+  if (type.Rank() > 0) return EncodeToXMLElementArray(data_element, data);
+  if (type.Map()) return EncodeToXMLElementMap(data_element, data);
+  if (type.List()) return EncodeToXMLElementList(data_element, data);
+  EncodeToXMLElementFields(data_element, data);
+}
+
+void XmlSerializer::EncodeToXMLElementFields(pugi::xml_node data_element, const Any& data) {
+  const Type& type = *data.GetType();
+  const Members& members = Members::Of(type);
+  for (const FieldInfo* field : members.Fields) {
+    const Any value = AcceptField(type, *field) ? field->GetValue(data.Address()) : Any();
+    if (!value.IsNull()) EncodeToXML(AddElement(data_element, field->Name.c_str()), value, &field->FieldType());
+  }
+  for (const PropertyInfo* property : members.Properties) {
+    const Any value = AcceptProperty(type, *property) ? property->GetValue(data.Address()) : Any();
+    if (value.IsNull()) continue;
+    EncodeToXML(AddElement(data_element, ("property." + property->Name).c_str()), value, &property->PropertyType());
+  }
+}
+
+void XmlSerializer::EncodeToXMLElementArray(pugi::xml_node data_element, const Any& array) {
+  const ListOps& list = *array.GetType()->List();
+  PutType(data_element, "element_type", list.element());
+  data_element.append_attribute("rank").set_value(list.rank());
+  std::string lengths;
+  for (int32_t i = 0; i < list.rank(); ++i) {
+    lengths += (i > 0 ? "," : "") + std::to_string(list.length(array.Address(), i));
+  }
+  data_element.append_attribute(list.rank() == 1 ? "length" : "ranges").set_value(lengths.c_str());
+  for (int32_t i = 0; i < list.count(array.Address()); ++i) {
+    EncodeToXML(AddElement(data_element, "element"), list.get(array.Address(), i), &list.element());
+  }
+}
+
+void XmlSerializer::EncodeToXMLElementMap(pugi::xml_node data_element, const Any& map) {
+  const MapOps& ops = *map.GetType()->Map();
+  PutType(data_element, "key_type", ops.key());
+  PutType(data_element, "value_type", ops.value());
+  struct Entry {
+    std::string text;
+    Any key;
+    Any value;
+  };
+  std::vector<Entry> entries;
+  ops.ForEach(map.Address(), [&](const Any& key, const Any& value) { entries.push_back({LeafText(key), key, value}); });
+  std::stable_sort(entries.begin(), entries.end(),
+                   [](const Entry& a, const Entry& b) { return CompareText(a.text, b.text) < 0; });
+  for (const Entry& entry : entries) {
+    const auto element = AddElement(data_element, "element");
+    EncodeToXML(AddElement(element, "key"), entry.key, &ops.key());
+    EncodeToXML(AddElement(element, "value"), entry.value, &ops.value());
+  }
+}
+
+void XmlSerializer::EncodeToXMLElementList(pugi::xml_node data_element, const Any& list) {
+  const ListOps& ops = *list.GetType()->List();
+  PutType(data_element, "element_type", ops.element());
+  for (int32_t i = 0; i < ops.count(list.Address()); ++i) {
+    EncodeToXML(AddElement(data_element, "element"), ops.get(list.Address(), i), &ops.element());
+  }
+}
+
+}  // namespace QuarnCore::Xml

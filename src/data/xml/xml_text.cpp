@@ -1,0 +1,128 @@
+#include <algorithm>
+#include <pugixml.hpp>
+
+#include "core/collections/array.h"
+#include "data/xml/limits.h"
+#include "data/xml/walk.h"
+#include "data/xml/xml_util.h"
+#include "io/file_stream.h"
+
+// XML as text: parsing and writing.
+namespace QuarnCore::Xml {
+namespace {
+
+constexpr unsigned int kKeepsComments = pugi::parse_default | pugi::parse_pi | pugi::parse_comments;
+constexpr unsigned int kDropsComments = pugi::parse_default | pugi::parse_pi;
+
+[[noreturn]] void Fail(const std::string& what, std::string_view text, ptrdiff_t offset) {
+  const auto line = 1 + std::count(text.begin(), text.begin() + std::min<ptrdiff_t>(offset, text.size()), '\n');
+  throw XmlError(what + " (line " + std::to_string(line) + ")");
+}
+
+XmlDocument Parse(std::string_view text, unsigned int options, pugi::xml_encoding encoding) {
+  auto doc = New<pugi::xml_document>();
+  const auto result = doc->load_buffer(text.data(), text.size(), options, encoding);
+  if (!result) Fail(result.description(), text, result.offset);
+  const auto root = doc->document_element();
+  for (auto next = root.next_sibling(); next; next = next.next_sibling()) {
+    if (next.type() == pugi::node_element) Fail("There are two root elements", text, next.offset_debug());
+  }
+  int32_t depth = 0;
+  for (auto node = NextBelow(root, root, depth); node; node = NextBelow(node, root, depth)) {
+    if (depth > kMostNested) Fail("Elements nest too deep", text, node.offset_debug());
+  }
+  return doc;
+}
+
+std::string_view ViewOf(const IO::ByteArray& bytes) {
+  return {reinterpret_cast<const char*>(bytes.begin()), static_cast<size_t>(bytes.Length())};
+}
+
+struct Disposer {
+  explicit Disposer(IO::Stream* stream) : stream(stream) {}
+  ~Disposer() {
+    if (stream) stream->Dispose();
+  }
+  IO::Stream* stream;
+};
+
+// A carriage return must be written as a reference, or it reads back as the end of a line.
+struct TextWriter : pugi::xml_writer {
+  std::string text;
+
+  void write(const void* data, size_t size) override {
+    std::string_view rest(static_cast<const char*>(data), size);
+    for (size_t at; (at = rest.find('\r')) != std::string_view::npos; rest.remove_prefix(at + 1)) {
+      text.append(rest.substr(0, at)) += "&#13;";
+    }
+    text.append(rest);
+  }
+};
+
+unsigned int FlagsOf(const XmlUtil::XmlWriterSettings& settings) {
+  return (settings.Indent ? pugi::format_indent : pugi::format_raw) |
+         (settings.OmitXmlDeclaration ? pugi::format_no_declaration : 0);
+}
+
+void Save(IO::Stream& output, const pugi::xml_document& doc) {
+  TextWriter writer;
+  doc.save(writer, "  ", pugi::format_indent | pugi::format_write_bom, pugi::encoding_utf8);
+  output.Write({reinterpret_cast<const uint8_t*>(writer.text.data()), writer.text.size()});
+}
+
+}  // namespace
+
+XmlDocument XmlUtil::FromString(std::string_view xmltext, bool preserveWhitespace) {
+  return Parse(xmltext, kKeepsComments | (preserveWhitespace ? pugi::parse_ws_pcdata : 0), pugi::encoding_utf8);
+}
+
+bool XmlUtil::TryFromString(std::string_view xmltext, XmlDocument& doc, bool preserveWhitespace) {
+  try {
+    doc = FromString(xmltext, preserveWhitespace);
+  } catch (const std::exception&) {
+    doc = nullptr;
+  }
+  return doc != nullptr;
+}
+
+XmlDocument XmlUtil::LoadXML(const Ref<IO::ByteArray>& data) {
+  if (!data) throw ArgumentNullError("There are no bytes to read XML from");
+  return Parse(ViewOf(*data), kDropsComments, pugi::encoding_auto);
+}
+
+XmlDocument XmlUtil::LoadXML(IO::Stream& input, bool autoDisposeStream) {
+  const Disposer disposer(autoDisposeStream ? &input : nullptr);
+  std::string text;
+  for (;;) {
+    const size_t size = text.size();
+    const auto left = static_cast<size_t>(std::max<int64_t>(input.BytesLeft(), 0));
+    text.resize(size + std::max<size_t>(left, 1));
+    const int32_t count = input.Read({reinterpret_cast<uint8_t*>(text.data()) + size, text.size() - size});
+    text.resize(size + static_cast<size_t>(count));
+    if (count == 0) return Parse(text, kDropsComments, pugi::encoding_auto);
+  }
+}
+
+std::string XmlUtil::ToXmlString(const pugi::xml_document& doc, const XmlWriterSettings& settings) {
+  TextWriter writer;
+  doc.save(writer, settings.IndentChars.c_str(), FlagsOf(settings), pugi::encoding_utf8);
+  return std::move(writer.text);
+}
+
+std::string XmlUtil::ToXmlString(const pugi::xml_node& element, const XmlWriterSettings& settings) {
+  TextWriter writer;
+  if (!settings.OmitXmlDeclaration) writer.text = "<?xml version=\"1.0\"?>\n";
+  element.print(writer, settings.IndentChars.c_str(), FlagsOf(settings), pugi::encoding_utf8);
+  return std::move(writer.text);
+}
+
+void XmlUtil::SaveXML(IO::Stream& output, const pugi::xml_document& doc, bool autoDisposeStream) {
+  const Disposer disposer(autoDisposeStream ? &output : nullptr);
+  Save(output, doc);
+}
+
+void XmlUtil::SaveXML(const std::string& path, const pugi::xml_document& xml) {
+  IO::ReplaceFile(path, [&](IO::Stream& output) { Save(output, xml); });
+}
+
+}  // namespace QuarnCore::Xml
