@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/errors.h"
+#include "data/union_value_containers.h"
 
 namespace ClientLua {
 
@@ -14,7 +15,7 @@ class Nesting {
    public:
     Level(Nesting& nesting, const void* container) : containers_(nesting.containers_) {
       using QuarnCore::InvalidOperationError;
-      if (containers_.size() >= kDeepest) throw InvalidOperationError("Lua values nested too deeply");
+      if (containers_.size() >= QuarnCore::kMostNested) throw InvalidOperationError("Lua values nested too deeply");
       if (std::find(containers_.begin(), containers_.end(), container) != containers_.end()) {
         throw InvalidOperationError("A Lua value that contains itself");
       }
@@ -29,8 +30,6 @@ class Nesting {
   };
 
  private:
-  static constexpr size_t kDeepest = 200;
-
   std::vector<const void*> containers_;
 };
 

@@ -36,7 +36,10 @@ void VexaAdapter::InitMainState() {
   std::vector<Lua::BindClasses> classes{&Lua::BindCoreClasses, &Lua::BindLuaDataCenter};
   classes.insert(classes.end(), Host.Classes.begin(), Host.Classes.end());
   state->Bind(classes);
-  state->SetLoader(&LoadFile);
+  state->SetLoader([](const std::string& name, std::string& path) {
+    if (!path.ends_with(".lua")) path += ".lua";  // what error texts call a script that is no file
+    return LoadFile(name, path);
+  });
   mainState = std::move(state);
 }
 

@@ -98,7 +98,7 @@ TEST_F(LuaDataCenterTest, ReportsTablesThatDoNotLoad) {
     EXPECT_NE(errors.find(each.error), std::string::npos) << errors;
   }
   EXPECT_NE(output.find("require error"), std::string::npos);
-  EXPECT_NE(output.find("Data/syntax:1: unexpected symbol"), std::string::npos) << output;
+  EXPECT_NE(output.find("Data/syntax.lua:1: unexpected symbol"), std::string::npos) << output;
   EXPECT_TRUE(center->GetData("hero", 1, 1));
 }
 
