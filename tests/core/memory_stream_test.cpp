@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/collections/array.h"
+#include "core/memory_stream_async.h"
 
 namespace QuarnCore::IO {
 namespace {
@@ -112,6 +113,20 @@ TEST(MemoryStream, RefusesWithFixedTexts) {
   EXPECT_EQ(stream.Seek(-2, SeekOrigin::End), 2);
   stream.SetPosition(MemoryStream::MemStreamMaxLength);
   ExpectError<IOError>("SR.IO_StreamTooLong", [&] { stream.WriteByte(1); });
+}
+
+TEST(MemoryStream, TasksAreCompleteAtOnce) {
+  MemoryStream stream(Numbered(5));
+  auto target = New<ByteArray>(2);
+  EXPECT_EQ(ReadAsync(stream, target, 0, 2).get(), 2);
+  EXPECT_THROW(WriteAsync(stream, target, 1, 2).get(), ArgumentError);
+  std::stop_source stop;
+  stop.request_stop();
+  EXPECT_THROW(FlushAsync(stream, stop.get_token()).get(), OperationCanceledError);
+  MemoryStream copy;
+  CopyToAsync(stream, copy).get();
+  EXPECT_EQ(Content(copy), (std::vector<uint8_t>{2, 3, 4}));
+  EXPECT_EQ(stream.Position(), 5);
 }
 
 TEST(IOUtil, ReadsExactlyOrFails) {
