@@ -13,8 +13,13 @@ namespace QuarnCore::IO {
 
 namespace {
 
+std::string WorkingDirectory() {
+  std::error_code removed;
+  return std::filesystem::current_path(removed).string();
+}
+
 struct Facade {
-  Ref<IResourceLoader> mCurLoader = New<DefaultResourceLoader>(std::filesystem::current_path().string());
+  Ref<IResourceLoader> mCurLoader = New<DefaultResourceLoader>(WorkingDirectory());
   Ref<INative> mCurNative;
 };
 

@@ -67,8 +67,10 @@ bool DiffTrackingBitSetFields::TryGetField(int32_t index, Any& value) const {
 bool DiffTrackingBitSetFields::SetField(int32_t index, Any value) {
   Any newest;
   if (TryGetField(index, newest) && newest == value) return false;
-  if (!mChanged) mChanged = New<BitSetFields>();
-  return mChanged->SetField(index, std::move(value));
+  const Ref<BitSetFields> changed = mChanged ? mChanged : New<BitSetFields>();
+  changed->SetField(index, std::move(value));  // may fail
+  mChanged = changed;
+  return true;
 }
 
 Ref<BitSetFields> DiffTrackingBitSetFields::Flush() {
