@@ -82,7 +82,7 @@ Core::~Core() = default;
 
 lua_State* Core::Open() {
   if (std::this_thread::get_id() != Thread) {
-    throw InvalidOperationError("Scripts can only be reached from the thread they belong to");
+    throw WrongThreadError("Scripts can only be reached from the thread they belong to");
   }
   if (!Main) throw InvalidOperationError("The script machine is closed");
   if (anyReleased_.load(std::memory_order_relaxed)) FreeReleased();

@@ -35,25 +35,6 @@ constexpr std::span<const Parameter> ParametersOf() {
   return {kParameters<A...>, sizeof...(A)};
 }
 
-// Made with braces, it reads the arguments from left to right, so that errors name the first wrong one.
-template <class R, class F>
-struct InOrder {
-  template <class... V>
-  InOrder(lua_State* L, const F& call, V&&... values) {
-    if constexpr (std::is_void_v<R>) {
-      call(std::forward<V>(values)...);
-    } else {
-      PushResult<R>(L, call(std::forward<V>(values)...));
-    }
-  }
-};
-
-template <class R, class... A, class F, size_t... I>
-int RunPlain(lua_State* L, const F& call, std::index_sequence<I...>) {
-  InOrder<R, F>{L, call, Argument<A>::Read(L, static_cast<int>(I) + 1)...};
-  return !std::is_void_v<R>;
-}
-
 // Holds an argument, or the room for an extra result.
 template <class A>
 struct Slot {
@@ -91,15 +72,6 @@ int RunWithOuts(lua_State* L, const F& call) {
       slots);
 }
 
-template <class R, class... A, class F>
-int RunWith(lua_State* L, const F& call) {
-  if constexpr ((Argument<A>::kIsOut || ...)) {
-    return RunWithOuts<R, A...>(L, call);
-  } else {
-    return RunPlain<R, A...>(L, call, std::index_sequence_for<A...>());
-  }
-}
-
 // Every kind of function as a member. `Self` is the class it is bound to, which a method of a base class becomes part
 // of.
 template <class F>
@@ -112,32 +84,69 @@ Member MakeMember(F target, int (*run)(lua_State*, const Member&), std::span<con
   return member;
 }
 
+template <class... A>
+inline constexpr bool kHasOuts = (Argument<A>::kIsOut || ...);
+
+// The code that calls a method or a function of type F for a script.
 template <class F, class R, class Self, class... A>
-Member MethodMember(F method) {
-  return MakeMember(
-      method,
-      [](lua_State* L, const Member& member) {
-        const F target = member.As<F>();
-        return RunWith<R, Self&, A...>(
-            L, [target](Self& self, A... a) -> R { return (self.*target)(std::forward<A>(a)...); });
-      },
-      ParametersOf<Self&, A...>());
-}
+struct MethodCode {
+  static int Run(lua_State* L, const Member& member) {
+    if constexpr (kHasOuts<A...>) {
+      return RunWithOuts<R, Self&, A...>(L, [target = member.As<F>()](Self& self, auto&&... a) -> R {
+        return (self.*target)(std::forward<decltype(a)>(a)...);
+      });
+    } else {
+      return Call(L, member.As<F>(), std::index_sequence_for<A...>());
+    }
+  }
+  template <size_t... I>
+  static int Call(lua_State* L, F target, std::index_sequence<I...>) {
+    Self& self = Argument<Self&>::Read(L, 1);
+    if constexpr (std::is_void_v<R>) {
+      (self.*target)(Argument<A>::Read(L, static_cast<int>(I) + 2)...);
+      return 0;
+    } else {
+      PushResult<R>(L, (self.*target)(Argument<A>::Read(L, static_cast<int>(I) + 2)...));
+      return 1;
+    }
+  }
+};
+
+template <class R, class... A>
+struct FunctionCode {
+  using F = R (*)(A...);
+  static int Run(lua_State* L, const Member& member) {
+    if constexpr (kHasOuts<A...>) {
+      return RunWithOuts<R, A...>(L, member.As<F>());
+    } else {
+      return Call(L, member.As<F>(), std::index_sequence_for<A...>());
+    }
+  }
+  template <size_t... I>
+  static int Call(lua_State* L, F target, std::index_sequence<I...>) {
+    if constexpr (std::is_void_v<R>) {
+      target(Argument<A>::Read(L, static_cast<int>(I) + 1)...);
+      return 0;
+    } else {
+      PushResult<R>(L, target(Argument<A>::Read(L, static_cast<int>(I) + 1)...));
+      return 1;
+    }
+  }
+};
 
 template <class Self, class R, class C, class... A>
 Member MemberOf(R (C::*method)(A...)) {
-  return MethodMember<R (Self::*)(A...), R, Self, A...>(method);
+  using F = R (Self::*)(A...);
+  return MakeMember<F>(method, &MethodCode<F, R, Self, A...>::Run, ParametersOf<Self&, A...>());
 }
 template <class Self, class R, class C, class... A>
 Member MemberOf(R (C::*method)(A...) const) {
-  return MethodMember<R (Self::*)(A...) const, R, Self, A...>(method);
+  using F = R (Self::*)(A...) const;
+  return MakeMember<F>(method, &MethodCode<F, R, Self, A...>::Run, ParametersOf<Self&, A...>());
 }
 template <class Self, class R, class... A>
 Member MemberOf(R (*function)(A...)) {
-  using F = R (*)(A...);
-  return MakeMember(
-      function, [](lua_State* L, const Member& member) { return RunWith<R, A...>(L, member.As<F>()); },
-      ParametersOf<A...>());
+  return MakeMember(function, &FunctionCode<R, A...>::Run, ParametersOf<A...>());
 }
 // A function that looks at its arguments itself.
 template <class Self>

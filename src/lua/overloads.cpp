@@ -86,6 +86,13 @@ Fit FitOf(lua_State* L, const Member& member) {
   return index <= lua_gettop(L) ? std::max(worst, Converted) : worst;
 }
 
+// A method called on the wrong thing, say with "." for ":", has no right arguments either: that error comes first.
+void CheckSelf(lua_State* L, const Overloads& overloads) {
+  const auto& parameters = overloads.All.front()->Parameters;
+  const bool hasObject = overloads.Target.HasSelf && !parameters.empty() && parameters[0].Kind == Shape::Object;
+  if (hasObject && FitOf(L, 1, parameters[0]) == None) ThrowWrongClass(L, 1, parameters[0].Class());
+}
+
 const Member& Choose(lua_State* L, const Overloads& overloads) {
   const Member* best = nullptr;
   Fit bestFit = None;
@@ -97,6 +104,7 @@ const Member& Choose(lua_State* L, const Overloads& overloads) {
     if (fit == Exact) break;
   }
   if (best) return *best;
+  CheckSelf(L, overloads);
   std::string kinds;
   for (int index = 1 + overloads.Target.HasSelf; index <= lua_gettop(L); ++index) {
     if (!kinds.empty()) kinds += ", ";
@@ -110,7 +118,12 @@ const Member& Choose(lua_State* L, const Overloads& overloads) {
 int Overloads::Run(lua_State* L) const {
   return Enter(L, Target, [&] {
     const Member& member = All.size() == 1 ? *All.front() : Choose(L, *this);
-    return member.Run(L, member);
+    try {
+      return member.Run(L, member);
+    } catch (const BadArgument&) {
+      CheckSelf(L, *this);
+      throw;
+    }
   });
 }
 

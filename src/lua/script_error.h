@@ -12,4 +12,7 @@ class ScriptError : public Exception {
       : Exception(std::move(message), Stack{std::move(traceback)}) {}
 };
 
+// Scripts were called from a thread that is not theirs.
+QUARN_ERROR(WrongThreadError, InvalidOperationError);
+
 }  // namespace QuarnCore::Lua

@@ -180,6 +180,8 @@ TEST_F(BinderTest, ReportsWrongUseWithFileAndLine) {
       {"return Zoo.Animal('Tom'):Feed(1 << 40)", "test:1: bad argument #1 to 'Feed' (number does not fit 32 bits)"},
       {"return Zoo.Animal('Tom').Feed(1)",
        "test:1: calling 'Feed' on a wrong object (Zoo.Animal expected, got number)"},
+      {"return Zoo.Animal('Tom').Speak(1)",
+       "test:1: calling 'Speak' on a wrong object (Zoo.Animal expected, got number)"},
       {"return Zoo.Dog.Fetch(Zoo.Point(1, 2))", "test:1: attempt to call a nil value (field 'Fetch')"},
       {"return Zoo.Dog('x').Fetch(Zoo.Animal('y'))",
        "test:1: calling 'Fetch' on a wrong object (Zoo.Dog expected, got Zoo.Animal)"},

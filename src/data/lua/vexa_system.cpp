@@ -6,6 +6,7 @@
 #include "core/log/exception_ext.h"
 #include "data/lua/vexa_table.h"
 #include "lua/arguments.h"
+#include "lua/script_error.h"
 
 namespace ClientLua {
 
@@ -13,9 +14,18 @@ using namespace QuarnCore;
 
 namespace {
 
-Any RunReporting(const Lua::Machine& machine, const Lua::Function& chunk) {
+// Runs the chunk that `load` gives. Errors of loading reach the caller, except that of a wrong thread.
+template <class F>
+Any RunReporting(const Lua::Machine& machine, F&& load) {
+  Ref<Lua::Function> chunk;
   try {
-    return ResultOf(chunk.Call({}));
+    chunk = load();
+  } catch (const Lua::WrongThreadError& error) {
+    machine.ReportError(error.what());
+    return Any();
+  }
+  try {
+    return ResultOf(chunk->Call({}));
   } catch (const std::exception& error) {
     machine.ReportError(error.what() + ExceptionExt::StackTrim(error));
     return Any();
@@ -25,14 +35,15 @@ Any RunReporting(const Lua::Machine& machine, const Lua::Function& chunk) {
 }  // namespace
 
 Any VexaSystem::DoString(const std::string& code) {
-  return RunReporting(*Svr, *Svr->Load(code, "chunk"));
+  return RunReporting(*Svr, [&] { return Svr->Load(code, "chunk"); });
 }
 
 Any VexaSystem::DoFile(const std::string& file) {
-  const auto chunk = Svr->LoadFile(file);
-  if (chunk) return RunReporting(*Svr, *chunk);
-  Svr->ReportError("No script file '" + file + "'");
-  return Any();
+  return RunReporting(*Svr, [&] {
+    if (auto chunk = Svr->LoadFile(file)) return chunk;
+    Svr->ReportError("No script file '" + file + "'");
+    return Svr->Load({}, file);
+  });
 }
 
 Ref<Lua::ILuaTable> VexaSystem::CreateTable() {

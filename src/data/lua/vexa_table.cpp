@@ -2,6 +2,7 @@
 
 #include "core/collections/array.h"
 #include "core/log/exception_ext.h"
+#include "lua/script_error.h"
 
 namespace ClientLua {
 
@@ -72,6 +73,9 @@ Any VexaFunction::Call(std::span<const Any> args) {
   for (const Any& arg : args) inner.push_back(Unwrap(arg));
   try {
     return ResultOf(Func->Call(inner));
+  } catch (const Lua::WrongThreadError& error) {
+    system_->Svr->ReportError(error.what());
+    return Any();
   } catch (const std::exception& error) {
     system_->Svr->ReportError(error.what() + ExceptionExt::StackTrim(error));
     throw Exception("lua call error", std::current_exception());

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 #include "core/collections/array.h"
 #include "data/lua/vexa_adapter.h"
@@ -44,6 +45,14 @@ TEST_F(VexaSystemTest, GivesResultsAndReportsErrors) {
   EXPECT_NE(errors.find("boom\nstack traceback:"), std::string::npos) << errors;
   EXPECT_EQ(system->DoFile("nowhere"), Any());
   EXPECT_NE(errors.find("nowhere"), std::string::npos);
+
+  errors.clear();
+  const auto works = system->CastToLuaFunction(Run("return function() return 1 end"));
+  std::thread([&] {
+    EXPECT_EQ(works->Call({}), Any());
+    EXPECT_EQ(Run("return 1"), Any());
+  }).join();
+  EXPECT_NE(errors.find("thread"), std::string::npos) << errors;
 
   const auto fails = system->CastToLuaFunction(Run("return function(t) return t.x.y end"));
   try {
