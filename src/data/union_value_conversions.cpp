@@ -1,12 +1,10 @@
 #include <cmath>
-#include <cstdlib>
 
 #include "core/collections/array.h"
 #include "core/date_time.h"
 #include "core/numbers.h"
 #include "core/text/number_text.h"
-#include "core/text/parser.h"
-#include "core/text/text_utils.h"
+#include "core/text/strict_numbers.h"
 #include "core/text/utf16.h"
 #include "data/union_value.h"
 #include "data/union_value_containers.h"
@@ -20,32 +18,6 @@ constexpr double kLongEnd = 9223372036854775808.0;
 
 [[noreturn]] void ThrowTooLarge(const std::string& text) {
   throw OverflowError("The number " + text + " is out of range");
-}
-[[noreturn]] void ThrowNoNumber(const std::string& text) {
-  throw FormatError("\"" + text + "\" is no number");
-}
-
-int64_t ParseInteger(const std::string& text) {
-  int64_t value = 0;
-  if (TryParseInteger(text, value)) return value;
-  std::string_view digits = CUtils::Trim(text);
-  if (digits.starts_with('-') || digits.starts_with('+')) digits.remove_prefix(1);
-  if (digits.empty() || digits.find_first_not_of("0123456789") != std::string_view::npos) ThrowNoNumber(text);
-  ThrowTooLarge(text);
-}
-
-template <class T>
-T ParseReal(const std::string& text) {
-  T value = 0;
-  if (text.find_first_of("xX") != std::string::npos) ThrowNoNumber(text);
-  if (TryParseValue(text, value)) return value;
-  // A number beyond the range has every mark of a number but its size.
-  std::string plain(CUtils::Trim(text));
-  std::erase(plain, ',');
-  char* end = nullptr;
-  const double read = std::strtod(plain.c_str(), &end);
-  const bool is_number = *end == 0 && plain.find_first_of("0123456789") != std::string::npos;
-  is_number&& std::abs(read) > std::numeric_limits<T>::max() ? ThrowTooLarge(text) : ThrowNoNumber(text);
 }
 
 int64_t RoundToLong(double value) {
@@ -100,7 +72,7 @@ int64_t UnionValue::ToInt64() const {
   if (IsNull()) return 0;
   const Type& type = *content_.GetType();
   if (&type == &TypeOf<int64_t>()) return static_cast<int64_t>(content_.Bits());
-  if (IsString()) return ParseInteger(content_.As<std::string>());
+  if (IsString()) return ParseNumber<int64_t>(content_.As<std::string>());
   if (IsFloat()) return RoundToLong(ToReal<double>(content_));
   if (!type.IsPrimitive() && !type.IsEnum()) content_.ThrowInvalidCast(TypeOf<int64_t>());
   const auto value = static_cast<int64_t>(content_.Bits());
@@ -110,12 +82,12 @@ int64_t UnionValue::ToInt64() const {
 
 double UnionValue::ToDouble() const {
   if (IsNull()) return 0;
-  return IsString() ? ParseReal<double>(content_.As<std::string>()) : ToReal<double>(content_);
+  return IsString() ? ParseNumber<double>(content_.As<std::string>()) : ToReal<double>(content_);
 }
 
 float UnionValue::ToSingle() const {
   if (IsNull()) return 0;
-  return IsString() ? ParseReal<float>(content_.As<std::string>()) : ToReal<float>(content_);
+  return IsString() ? ParseNumber<float>(content_.As<std::string>()) : ToReal<float>(content_);
 }
 
 bool UnionValue::ToBoolean() const {

@@ -8,6 +8,7 @@
 #include "files/properties.h"
 #include "io/clone_utils.h"
 #include "io/file_stream.h"
+#include "io/json_parser.h"
 #include "io/memory_streams.h"
 #include "io/xml_objects.h"
 
@@ -28,6 +29,11 @@ bool TryWrite(const Any& data, std::string& text) {
     text = std::string(error.what()) + "\n" + ExceptionExt::StackTrim(error) + "\n";
     return false;
   }
+}
+
+Json::JsonParser& JsonCodec() {
+  static Json::JsonParser parser;
+  return parser;
 }
 
 // What reads back of an object that `write` puts on a stream.
@@ -134,6 +140,13 @@ void XmlUtil::AppendChilds(pugi::xml_node xml, const Properties& prop, bool repl
       child(key).text().set(value.value_or("").c_str());
     }
   }
+}
+
+std::string XmlUtil::ObjectToJson(const Any& data) {
+  return JsonCodec().EncodeObject(data, nullptr);
+}
+Any XmlUtil::JsonToObject(std::string_view text, const Type& type) {
+  return JsonCodec().DecodeObject(text, &type);
 }
 
 void XmlUtil::InstallOnStreams() {
