@@ -148,6 +148,16 @@ TEST_F(TaggedValues, DamagedNamesAndCountsFail) {
   }
 }
 
+TEST_F(TaggedValues, NestOnlySoDeep) {
+  for (int i = 0; i < 100'000; ++i) {
+    wires.output.PutU8(102);
+    wires.output.PutUTF("QuarnCore.ArrayList`1[[System.Object]]");
+    wires.output.PutUTF("System.Object");
+    wires.output.PutS32(1);
+  }
+  EXPECT_EQ(FailureOf<IOError>([&] { wires.Rewound().GetData(); }), "Nesting overflow : > 500");
+}
+
 TEST_F(TaggedValues, ARepeatedKeyFailsUnderItsTagOnly) {
   auto entry = [](IOutputStream& output) {
     output.PutData(1);
