@@ -137,5 +137,6 @@ int DropBox(lua_State* L);
 
 // What error texts call the kind of a value.
 std::string KindName(lua_State* L, int index);
+[[noreturn]] void ThrowWrongKind(lua_State* L, int index, std::string_view wanted);
 
 }  // namespace QuarnCore::Lua

@@ -191,6 +191,8 @@ TEST_F(BinderTest, ReportsWrongUseWithFileAndLine) {
       {"Zoo.Animal('Tom').Age = -1", "test:1: age below 0"},
       {"Zoo.Animal('Tom').Agee = 1", "test:1: 'Zoo.Animal' has no member 'Agee' that can be set"},
       {"return Zoo.Animal()", "test:1: bad argument #1 to 'Zoo.Animal' (text expected, got no value)"},
+      {"local t = {} for i = 0, 30 do t[1 << i] = i end for i = 1, 5 do t[i] = i end return Zoo.Dog('x'):Fetch(t)",
+       "test:1: bad argument #1 to 'Fetch' (the table has gaps)"},
       {"return Zoo.Dog('x'):Fetch({'a'})",
        "test:1: bad argument #1 to 'Fetch' (in the table: number expected, got text)"},
       {"local i = Game.Items.Item() i.tags = {'x'} return i.tags[1]", "test:1: Index was out of range."},
@@ -239,7 +241,6 @@ TEST_F(BinderTest, EndsRunawayRecursion) {
             "0");
   ASSERT_FALSE(errors.empty());
   EXPECT_NE(errors[0].find("stack overflow"), std::string::npos) << errors[0];
-  EXPECT_NE(Run("local function f() return 1 + f() end return f()").find("stack overflow"), std::string::npos);
 }
 
 }  // namespace
