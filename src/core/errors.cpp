@@ -4,7 +4,7 @@
 
 namespace QuarnCore {
 
-Exception::Exception(std::string message, std::exception_ptr inner, std::source_location where) {
+Exception::Exception(std::string message, std::exception_ptr inner, SourceLocation where) {
   std::string_view file = where.file_name();
   if (auto slash = file.rfind('/'); slash != std::string_view::npos) file.remove_prefix(slash + 1);
   std::string stack = "   at ";

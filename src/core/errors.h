@@ -8,11 +8,35 @@
 
 namespace QuarnCore {
 
+#ifdef __cpp_lib_source_location
+using SourceLocation = std::source_location;
+#else  // for compilers that the standard library offers none
+class SourceLocation {
+ public:
+  static constexpr SourceLocation current(const char* file = __builtin_FILE(),
+                                          const char* function = __builtin_FUNCTION(),
+                                          unsigned line = __builtin_LINE()) {
+    return {file, function, line};
+  }
+  constexpr const char* file_name() const { return file_; }
+  constexpr const char* function_name() const { return function_; }
+  constexpr unsigned line() const { return line_; }
+
+ private:
+  constexpr SourceLocation(const char* file, const char* function, unsigned line)
+      : file_(file), function_(function), line_(line) {}
+
+  const char* file_;
+  const char* function_;
+  unsigned line_;
+};
+#endif
+
 // Base of every error of the system: a message, the error that caused it, and where it was made.
 class Exception : public std::exception {
  public:
   explicit Exception(std::string message, std::exception_ptr inner = nullptr,
-                     std::source_location where = std::source_location::current());
+                     SourceLocation where = SourceLocation::current());
 
   const char* what() const noexcept override { return state_->message.c_str(); }
   const std::string& Message() const { return state_->message; }
@@ -38,12 +62,12 @@ class Exception : public std::exception {
 };
 
 // Each kind of error is a class of its own, so that callers catch what they can mend.
-#define QUARN_ERROR(name, base)                                                           \
-  class name : public base {                                                              \
-   public:                                                                                \
-    explicit name(std::string message, std::exception_ptr inner = nullptr,                \
-                  std::source_location where = std::source_location::current())           \
-        : base(std::move(message), std::move(inner), where) {}                            \
+#define QUARN_ERROR(name, base)                                            \
+  class name : public base {                                               \
+   public:                                                                 \
+    explicit name(std::string message, std::exception_ptr inner = nullptr, \
+                  SourceLocation where = SourceLocation::current())        \
+        : base(std::move(message), std::move(inner), where) {}             \
   }
 
 QUARN_ERROR(ArgumentError, Exception);
