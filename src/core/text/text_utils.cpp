@@ -59,6 +59,24 @@ void ReplaceEach(std::string& str, std::string_view src, std::string_view dst) {
   }
 }
 
+// Whether some end of `a`, but not all of it, begins `b`.
+bool RunsInto(std::string_view a, std::string_view b) {
+  for (size_t shared = 1; shared < std::min(a.size(), b.size()); ++shared) {
+    if (a.ends_with(b.substr(0, shared))) {
+      return true;
+    }
+  }
+  return false;
+}
+
+// Whether replacing can make ever more occurrences. A text that grows is safe while new ones reach out of a replacement
+// on one side only: each then uses up a letter that was there at the start. One that does not grow comes to an end, as
+// it shrinks or moves one way in the order of texts.
+bool MayRunAway(std::string_view src, std::string_view dst) {
+  return dst.find(src) != std::string_view::npos ||
+         (dst.size() > src.size() && RunsInto(src, dst) && RunsInto(dst, src));
+}
+
 }  // namespace
 
 bool StringEqualsIgnoreCase(std::string_view a, std::string_view b) {
@@ -235,7 +253,7 @@ std::string ReplaceAll(std::string str, std::string_view src, std::string_view d
   if (src.empty()) {
     throw ArgumentError("The text to replace cannot be empty");
   }
-  if (dst.find(src) != std::string_view::npos) {
+  if (MayRunAway(src, dst)) {
     ReplaceEach(str, src, dst);
     return str;
   }

@@ -57,8 +57,8 @@ bool GetTextRegion(std::string_view text, char begin, char end, Text& region, bo
 std::vector<std::string> GetArray2D(std::string_view text, char ltc, char rtc);
 // The lines, of whichever line ends, after `action`, joined by line feeds. Drops one line end at the end of the text.
 std::string ProcessAllLines(std::string_view text, const TransformText& action);
-// Replaces until no `src` is left, also where a replacement makes a new one. A `dst` that holds `src` is put in once
-// for each that was there. An ArgumentError for an empty `src`.
+// Replaces until no `src` is left, also where a replacement makes a new one. A `dst` that could make ever
+// more of them, as one that holds `src`, is put in once for each that was there. An ArgumentError for an empty `src`.
 std::string ReplaceAll(std::string str, std::string_view src, std::string_view dst);
 std::string ReplaceAll(std::string str, char src, char dst);
 

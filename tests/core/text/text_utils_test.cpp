@@ -80,6 +80,8 @@ TEST(TextUtils, ReplaceAllLeavesNone) {
   EXPECT_EQ(ReplaceAll("aabbb", "ab", ""), "b");
   EXPECT_EQ(ReplaceAll("aab", "ab", "ba"), "baa");
   EXPECT_EQ(ReplaceAll("a.b.", ".", "..."), "a...b...");  // the new text holds the old
+  EXPECT_EQ(ReplaceAll("aab", "ab", "bbc"), "bbcbc");
+  EXPECT_EQ(ReplaceAll("aab", "ab", "bbaa"), "abbaa");  // makes new ones for ever
   EXPECT_EQ(ReplaceAll("a.b", '.', '.'), "a.b");
   EXPECT_THROW(ReplaceAll("a", "", "b"), ArgumentError);
 }
