@@ -27,9 +27,9 @@ std::string ContainerName(std::initializer_list<const Type*> arguments, int rank
 }
 
 struct TypeRecords::Store {
-  std::recursive_mutex lock;  // the record of a class makes that of its base
-  HashMap<std::string, const Type*> containers;
-  int narrowed = 0;
+  std::recursive_mutex lock;                     // the record of a class makes that of its base
+  HashMap<std::string, const Type*> containers;  // closed by the compiler
+  HashMap<std::string, const Type*> narrowed;    // give way to those above
 };
 
 TypeRecords::Store& TypeRecords::Current() {
@@ -62,10 +62,10 @@ const Type& TypeRecords::Narrow(const std::string& fullName, F&& describe) {
   auto& store = Current();
   std::lock_guard guard(store.lock);
   if (auto found = store.containers.Find(fullName)) return **found;
-  if (store.narrowed == kLimit) throw InvalidOperationError("Too many kinds of containers");
+  if (auto found = store.narrowed.Find(fullName)) return **found;
+  if (store.narrowed.Count() == kLimit) throw InvalidOperationError("Too many kinds of containers");
   auto type = Describe(describe);
-  store.containers.Add(type->FullName(), type.get());
-  ++store.narrowed;
+  store.narrowed.Add(type->FullName(), type.get());
   return *type.release();
 }
 

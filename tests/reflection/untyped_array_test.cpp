@@ -18,5 +18,19 @@ TEST(UntypedArray, HoldsTheElementsOfAnyListAsTheWantedType) {
   EXPECT_THROW(CUtils::ToArray(nullptr, TypeOf<int32_t>()), NullReferenceError);
 }
 
+enum class Season { Spring };
+template <class D>
+void Describe(D& d, Season*) {
+  d.Enum("Test.Season");
+  d.Value("Spring", Season::Spring);
+}
+
+TEST(UntypedArray, IsTheProgramsOwnArrayOnceThereIsOne) {
+  const Any list = New<ArrayList<Any>>(ArrayList<Any>{Season::Spring});
+  EXPECT_EQ(CUtils::ToArray(list, TypeOf<Season>()).GetType()->FullName(), "Test.Season[]");
+  const Type& own = TypeOf<Array<Season>>();
+  EXPECT_EQ(CUtils::ToArray(list, TypeOf<Season>()).GetType(), &own);
+}
+
 }  // namespace
 }  // namespace QuarnCore
