@@ -222,8 +222,9 @@ void WriteToEnd(Stream& output, const Ref<ByteArray>& data, int32_t offset, int3
 }
 
 ByteSegment ToArraySegment(const MemoryStream& stream, bool copy) {
-  const auto length = static_cast<int32_t>(stream.Length());
-  return copy ? ByteSegment{stream.ToArray(), 0, length} : ByteSegment{stream.GetBuffer(), 0, length};
+  ByteSegment view;
+  stream.TryGetBuffer(view);
+  return copy ? ByteSegment{stream.ToArray(), 0, view.count} : view;
 }
 
 ByteSegment ToArraySegment(const MemoryStream& stream, int32_t offset, int32_t length, bool copy) {

@@ -151,6 +151,8 @@ TEST(IOUtil, SegmentsShareOrCopy) {
   EXPECT_EQ(copy.Bytes().size(), 3u);
   EXPECT_EQ(copy.Bytes()[0], 1);
   EXPECT_THROW(IOUtil::ToArraySegment(stream, 3, 3, true), ArgumentError);
+  const MemoryStream part(Numbered(5), 2, 3);
+  for (const bool copied : {false, true}) EXPECT_EQ(IOUtil::ToArraySegment(part, copied).Bytes()[0], 2);
 }
 
 }  // namespace
