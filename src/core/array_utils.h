@@ -22,26 +22,18 @@
 // core/array_utils_sync.h, arrays of several dimensions in core/array_utils_2d.h.
 namespace QuarnCore::CUtils {
 
-template <class T>
-bool IsNone(const T& element) {
-  if constexpr (requires { element.has_value(); }) {
-    return !element.has_value();
-  } else if constexpr (requires { element.IsNull(); }) {
-    return element.IsNull();
-  } else if constexpr (kIsRef<T> || std::is_pointer_v<T>) {
-    return element == nullptr;
-  } else {
-    return false;
-  }
-}
-
 // ---- Adding, copying and converting ---------------------------------------------------------------------------------
 
 // Appends every item of `add` to `src`.
 template <class List, class Sequence>
 void AddRange(List& src, const Sequence& add) {
   auto& target = Present(src);
-  for (const auto& item : Present(add)) target.Add(CheckedCast<ElementOf<List>>(item));
+  const auto& items = Present(add);
+  if constexpr (std::is_same_v<ElementOf<List>, ElementOf<Sequence>> && requires { target.AddRange(items); }) {
+    target.AddRange(items);  // which may be the list itself
+  } else {
+    for (const auto& item : items) target.Add(CheckedCast<ElementOf<List>>(item));
+  }
 }
 // Appends up to `count` items from `index` on and returns how many; a count below 1 is returned as it is.
 template <class List, class Source>

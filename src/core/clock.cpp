@@ -7,7 +7,6 @@ namespace QuarnCore {
 namespace {
 
 using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
-constexpr int64_t kUnixEpochTicks = 621'355'968'000'000'000;
 
 class SystemClock final : public Clock {
  public:
@@ -16,7 +15,7 @@ class SystemClock final : public Clock {
   }
   int64_t UtcTicks() const override {
     auto since_epoch = std::chrono::system_clock::now().time_since_epoch();
-    return kUnixEpochTicks + std::chrono::floor<Ticks>(since_epoch).count();
+    return UnixEpochTicks + std::chrono::floor<Ticks>(since_epoch).count();
   }
 
  private:

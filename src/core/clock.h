@@ -7,6 +7,8 @@ namespace QuarnCore {
 // The one source of time. All code reads it through CUtils::TickTimeMS, DateTime::Now and their kin.
 class Clock {
  public:
+  static constexpr int64_t UnixEpochTicks = 621'355'968'000'000'000;  // UtcTicks at the start of 1970
+
   virtual ~Clock() = default;
   // 100 ns ticks since the process first asked for the time; never goes back and ignores changes of the wall clock.
   virtual int64_t ElapsedTicks() const = 0;

@@ -11,8 +11,6 @@
 namespace QuarnCore {
 namespace {
 
-constexpr int64_t kUnixEpochTicks = 621'355'968'000'000'000;
-
 struct Calendar {
   int year, month, day;
 };
@@ -23,7 +21,7 @@ constexpr int64_t DaysBefore(int year, int month, int day) {
   int64_t month_from_march = (month + 9) % 12;
   return y * 365 + y / 4 - y / 100 + y / 400 + (month_from_march * 153 + 2) / 5 + day - 307;
 }
-static_assert(DaysBefore(1, 1, 1) == 0 && DaysBefore(1970, 1, 1) == kUnixEpochTicks / TimeSpan::TicksPerDay);
+static_assert(DaysBefore(1, 1, 1) == 0 && DaysBefore(1970, 1, 1) == Clock::UnixEpochTicks / TimeSpan::TicksPerDay);
 
 Calendar CalendarOf(int64_t days) {
   int64_t d = days + 306;  // days since 0000-03-01
@@ -70,7 +68,7 @@ int64_t InCalendar(int64_t ticks) {
 
 // What the device's zone adds to universal time at an instant.
 int64_t LocalOffset(int64_t utc_ticks) {
-  int64_t since_epoch = utc_ticks - kUnixEpochTicks;
+  int64_t since_epoch = utc_ticks - Clock::UnixEpochTicks;
   std::time_t seconds = since_epoch / TimeSpan::TicksPerSecond - (since_epoch % TimeSpan::TicksPerSecond < 0);
   std::tm local{};
   return localtime_r(&seconds, &local) ? local.tm_gmtoff * TimeSpan::TicksPerSecond : 0;

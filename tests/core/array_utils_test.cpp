@@ -37,7 +37,8 @@ TEST(ArrayUtils, AddsRanges) {
   EXPECT_EQ(CUtils::AddRange(list, five, 3, 5), 2);
   EXPECT_EQ(CUtils::AddRange(list, five, 0, -1), -1);
   CUtils::AddRange(list, New<Ints>(Ints{7}));
-  EXPECT_EQ(list, (Ints{4, 5, 7}));
+  CUtils::AddRange(list, list);
+  EXPECT_EQ(list, (Ints{4, 5, 7, 4, 5, 7}));
   EXPECT_THROW(CUtils::AddRange(list, Ref<Ints>()), NullReferenceError);
 
   const auto circle = New<Circle>(1);

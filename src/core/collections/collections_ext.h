@@ -5,7 +5,7 @@
 #include <type_traits>
 #include <utility>
 
-#include "core/collections/array_list.h"
+#include "core/array_utils.h"
 #include "core/collections/checked_cast.h"
 #include "core/collections/concurrent_hash_map.h"
 #include "core/collections/hash_map.h"
@@ -41,13 +41,9 @@ void ForEachDictionary(Map& map, const Action& action) {
   for (auto& entry : Present(map)) action(entry);
 }
 
-// Every element, or key and value, as another type; see CheckedCast.
-template <class V, class Sequence>
-ArrayList<V> ToGenericList(const Sequence& src) {
-  ArrayList<V> list;
-  for (const auto& element : Present(src)) list.Add(CheckedCast<V>(element));
-  return list;
-}
+using CUtils::AddRange;
+using CUtils::ToGenericList;
+// Every key and value as another type; see CheckedCast.
 template <class K, class V, class Map>
 HashMap<K, V> ToGenericMap(const Map& src) {
   HashMap<K, V> map;
@@ -64,10 +60,6 @@ void PutAll(Target& src, const Map& map) {
 template <class Target, class Map>
 void AddAll(Target& src, const Map& map) {
   for (const auto& [key, value] : Present(map)) Present(src).Add(key, value);
-}
-template <class Target, class Sequence>
-void AddRange(Target& src, const Sequence& list) {
-  for (const auto& item : Present(list)) Present(src).Add(item);
 }
 
 template <class T>

@@ -13,6 +13,20 @@ inline constexpr bool kIsRef = false;
 template <class T>
 inline constexpr bool kIsRef<Ref<T>> = true;
 
+// Whether a value stands for nothing. A number, a flag or a text that is always there never does.
+template <class T>
+bool IsNone(const T& value) {
+  if constexpr (requires { value.has_value(); }) {
+    return !value.has_value();
+  } else if constexpr (requires { value.IsNull(); }) {
+    return value.IsNull();
+  } else if constexpr (kIsRef<T> || std::is_pointer_v<T>) {
+    return value == nullptr;
+  } else {
+    return false;
+  }
+}
+
 // The collection that a helper was given, itself or behind a Ref. A null Ref fails with NullReferenceError.
 template <class T>
 auto& Present(T& collection) {

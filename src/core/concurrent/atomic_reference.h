@@ -5,7 +5,8 @@
 #include <string>
 #include <utility>
 
-#include "core/concurrent/held_value.h"
+#include "core/collections/equality.h"
+#include "core/collections/present.h"
 #include "core/errors.h"
 #include "core/text_arg.h"
 
@@ -29,14 +30,14 @@ class AtomicReference {
   // True when the data differed from the held value and took its place.
   bool Update(T data) {
     std::unique_lock guard(lock_);
-    return !IsSameValue(data, mData) && Replace(guard, data);
+    return !DefaultEquals(data, mData) && Replace(guard, data);
   }
 
   // Creates the value when the holder is empty; `exist` tells whether it was there.
   template <std::invocable Create>
   T GetOrCreate(bool& exist, Create create) {
     std::lock_guard guard(lock_);
-    exist = !IsEmptyValue(mData);
+    exist = !IsNone(mData);
     if (!exist) mData = create();
     return mData;
   }
@@ -88,8 +89,8 @@ class AtomicReference {
 
  private:
   bool Matches(const T& expect) const {
-    if (IsEmptyValue(expect)) throw NullReferenceError("There is no expected value to compare with");
-    return IsSameValue(expect, mData);
+    if (IsNone(expect)) throw NullReferenceError("There is no expected value to compare with");
+    return DefaultEquals(expect, mData);
   }
   // The old value goes with `data`, after the lock.
   bool Replace(std::unique_lock<std::recursive_mutex>& guard, T& data) {

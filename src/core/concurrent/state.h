@@ -3,7 +3,7 @@
 #include <mutex>
 #include <utility>
 
-#include "core/concurrent/held_value.h"
+#include "core/collections/equality.h"
 #include "core/event.h"
 
 namespace QuarnCore {
@@ -18,7 +18,7 @@ class IStateReference {
   Event<T, T> OnChanged;
 
  protected:
-  static bool StateEquals(const T& a, const T& b) { return Concurrent::IsSameValue(a, b); }
+  static bool StateEquals(const T& a, const T& b) { return DefaultEquals(a, b); }
   void OnStateChanged(const T& old_value, const T& new_value) { OnChanged(old_value, new_value); }
 };
 

@@ -39,11 +39,9 @@ class Digest {
 }  // namespace
 
 std::string CMD5::ToHexString(std::span<const uint8_t> data) {
-  std::string hex;
-  hex.reserve(2 * data.size());
-  for (uint8_t byte : data) {
-    hex += "0123456789abcdef"[byte >> 4];
-    hex += "0123456789abcdef"[byte & 15];
+  std::string hex = CUtils::BinToHex(data);
+  for (char& digit : hex) {
+    digit |= 0x20;  // lower case; leaves 0 to 9 alone
   }
   return hex;
 }

@@ -18,7 +18,7 @@ class TimeExpire {
   std::int32_t TotalTimeMS() const { return mTotalTimeMS; }
   std::int32_t PassTimeMS() const { return mPassTimeMS; }
   // The time left.
-  std::int32_t ExpireTimeMS() const { return ClampMS(std::int64_t{mTotalTimeMS} - mPassTimeMS); }
+  std::int32_t ExpireTimeMS() const { return ClampToInt(std::int64_t{mTotalTimeMS} - mPassTimeMS); }
   bool IsEnd() const { return mPassTimeMS >= mTotalTimeMS; }
   // The part done, up to 1.
   float Percent() const {
@@ -33,7 +33,7 @@ class TimeExpire {
   // True when the countdown has ended.
   bool Update(std::int32_t intervalMS) {
     const std::int64_t sum = std::int64_t{mPassTimeMS} + intervalMS;
-    mPassTimeMS = ClampMS(std::min<std::int64_t>(sum, mTotalTimeMS));
+    mPassTimeMS = ClampToInt(std::min<std::int64_t>(sum, mTotalTimeMS));
     return sum >= mTotalTimeMS;
   }
 

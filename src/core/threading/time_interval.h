@@ -20,7 +20,7 @@ class TimeInterval {
   // Fires since construction or `Reset`.
   std::int32_t TotalTickCount() const { return mTickCount; }
   // Time accumulated toward the next fire.
-  std::int32_t TotalPassTimeMS() const { return ClampMS(mPassTimeMS); }
+  std::int32_t TotalPassTimeMS() const { return ClampToInt(mPassTimeMS); }
 
   void SetFirstTimeEnable(bool enable) { mFirstTimeEnable = enable; }
   void SetPassTime(std::int32_t passtimeMS) { mPassTimeMS = passtimeMS; }

@@ -20,6 +20,7 @@ struct Part {
 class ObjectPoolTest : public testing::Test {
  protected:
   ~ObjectPoolTest() override {
+    ObjectPool<>::EnableStatistics = true;  // else they are not cleared
     ObjectPool<>::ClearPool();
     ObjectPool<>::EnableObjectPool = true;
     ObjectPool<>::MaxObjectCount = 0;
