@@ -98,8 +98,9 @@ void XmlSerializer::SetTypeToAttribute(pugi::xml_node e, const char* name, const
 }
 
 const Type* XmlSerializer::GetTypeFromAttribute(const pugi::xml_node& e, const char* name, const Type* defaultType) {
-  const std::string type_name = e.attribute(name).value();
-  if (type_name.empty()) return defaultType;
+  const char* named = e.attribute(name).value();
+  if (!*named) return defaultType;
+  const std::string type_name = named;
   const Type* type = nullptr;
   for (const TypeDecodeAlias& decode : Registered().decoders) {
     if (decode(type_name, type)) return type;

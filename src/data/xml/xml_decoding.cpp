@@ -136,9 +136,10 @@ Any XmlSerializer::DecodeMember(const pugi::xml_node& e, const Type& type, const
 
 Any XmlSerializer::DecodeFromXMLElementFields(const pugi::xml_node& data_element, const Type& type) {
   Any object = ReflectionUtil::CreateInstance(type);
+  const Members& members = Members::Of(type);
   for (const pugi::xml_node child : data_element) {
     try {
-      DecodeChild(child, type, object);
+      DecodeChild(child, members, type, object);
     } catch (const std::exception& error) {
       Warn(error);
     }
@@ -146,7 +147,8 @@ Any XmlSerializer::DecodeFromXMLElementFields(const pugi::xml_node& data_element
   return object;
 }
 
-void XmlSerializer::DecodeChild(const pugi::xml_node& child, const Type& type, const Any& object) {
+void XmlSerializer::DecodeChild(const pugi::xml_node& child, const Members& members, const Type& type,
+                                const Any& object) {
   const bool is_element = child.type() == pugi::node_element;
   bool done = false;
   OnTrySetField.Each([&](bool answer) { done = answer; }, this, object, is_element ? child : pugi::xml_node());
@@ -154,14 +156,14 @@ void XmlSerializer::DecodeChild(const pugi::xml_node& child, const Type& type, c
 
   std::string_view name = child.name();
   if (!name.starts_with(kPropertyPrefix)) {
-    const FieldInfo* field = Members::Of(type).FindField(name);
+    const FieldInfo* field = members.FindField(name);
     if (!field || !AcceptField(type, *field)) return;
     const Any value = DecodeMember(child, field->FieldType(), object, field, Any());
     field->SetValue(object.Address(), field->Slot->nullable ? value : OrZero(value, field->FieldType()));
     return;
   }
   name.remove_prefix(kPropertyPrefix.size());
-  for (const PropertyInfo* property : Members::Of(type).Properties) {
+  for (const PropertyInfo* property : members.Properties) {
     if (property->Name != name || !AcceptProperty(type, *property)) continue;
     const Any value = DecodeMember(child, property->PropertyType(), object, property, Any());
     if (!property->CanWrite()) throw InvalidOperationError("The property can't be set : " + property->Name);

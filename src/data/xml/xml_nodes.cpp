@@ -32,6 +32,8 @@ std::string GetXmlNodeText(const pugi::xml_node& e) {
     return node.type() == pugi::node_pcdata || node.type() == pugi::node_cdata;
   };
   if (is_text(e)) return e.value();
+  const auto first = e.first_child();
+  if (is_text(first) && !first.next_sibling()) return first.value();
   std::string text;
   int32_t depth = 0;
   for (auto node = NextBelow(e, e, depth); node; node = NextBelow(node, e, depth)) {

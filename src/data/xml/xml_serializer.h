@@ -15,6 +15,8 @@ class xml_node;
 
 namespace QuarnCore::Xml {
 
+struct Members;
+
 // Whether a property takes part in the XML form of its object. Fields always do.
 enum class XmlSerializableProperty : uint32_t { Mark = 0, IgnoreClone = 1, NoSerialize = 2 };
 
@@ -123,7 +125,7 @@ class XmlSerializer {
   // The value of one member or entry: from a field converter, or from the element.
   Any DecodeMember(const pugi::xml_node& e, const Type& type, const Any& owner, const MemberInfo* field,
                    const Any& key);
-  void DecodeChild(const pugi::xml_node& child, const Type& type, const Any& object);
+  void DecodeChild(const pugi::xml_node& child, const Members& members, const Type& type, const Any& object);
   void Warn(const std::exception& error);
   void SetText(pugi::xml_node e, const Any& leaf);
   Any GetLeaf(const pugi::xml_node& e, const Type& type);

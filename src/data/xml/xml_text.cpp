@@ -3,7 +3,6 @@
 
 #include "core/collections/array.h"
 #include "data/xml/limits.h"
-#include "data/xml/walk.h"
 #include "data/xml/xml_util.h"
 #include "io/file_stream.h"
 
@@ -27,10 +26,15 @@ XmlDocument Parse(std::string_view text, unsigned int options, pugi::xml_encodin
   for (auto next = root.next_sibling(); next; next = next.next_sibling()) {
     if (next.type() == pugi::node_element) Fail("There are two root elements", text, next.offset_debug());
   }
-  int32_t depth = 0;
-  for (auto node = NextBelow(root, root, depth); node; node = NextBelow(node, root, depth)) {
-    if (depth > kMostNested) Fail("Elements nest too deep", text, node.offset_debug());
-  }
+  struct : pugi::xml_tree_walker {
+    bool for_each(pugi::xml_node& node) override {
+      if (depth() < kMostNested) return true;
+      too_deep = node;
+      return false;
+    }
+    pugi::xml_node too_deep;
+  } walker;
+  if (!doc->traverse(walker)) Fail("Elements nest too deep", text, walker.too_deep.offset_debug());
   return doc;
 }
 
