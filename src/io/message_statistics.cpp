@@ -43,8 +43,10 @@ struct StatisticsTable {
   }
 };
 
+StatisticsTally::Entry StatisticsTally::none_[kEntries];
+
 StatisticsTally::~StatisticsTally() {
-  if (!entries_) return;
+  if (!own_) return;
   StatisticsTable& table = StatisticsTable::Get();
   std::lock_guard guard(table.lock);
   for (size_t i = 0; i < kEntries; ++i) StatisticsTable::Sum(table.settled, entries_[i], sends_);
@@ -54,8 +56,9 @@ StatisticsTally::~StatisticsTally() {
 StatisticsTally::Entry& StatisticsTally::Take(const Type& msgType) {
   StatisticsTable& table = StatisticsTable::Get();
   std::lock_guard guard(table.lock);
-  if (!entries_) {
-    entries_ = std::make_unique<Entry[]>(kEntries);
+  if (!own_) {
+    own_ = std::make_unique<Entry[]>(kEntries);
+    entries_ = own_.get();
     table.open.insert(this);
   }
   Entry& entry = entries_[PlaceOf(msgType)];

@@ -60,8 +60,9 @@ class StatisticsTally {
   ~StatisticsTally();
 
   void Add(const Type& msgType, int64_t used, int32_t count) {
-    Entry* entry = entries_ ? &entries_[PlaceOf(msgType)] : nullptr;
-    if (!entry || entry->msgType != &msgType) entry = &Take(msgType);
+    Entry* entry = &entries_[PlaceOf(msgType)];
+    if (entry->msgType != &msgType) [[unlikely]]
+      entry = &Take(msgType);
     entry->count.store(entry->count.load(std::memory_order_relaxed) + count, std::memory_order_relaxed);
     entry->used.store(entry->used.load(std::memory_order_relaxed) + used, std::memory_order_relaxed);
   }
@@ -69,7 +70,7 @@ class StatisticsTally {
  private:
   friend struct StatisticsTable;
   static constexpr size_t kEntries = 128;
-  struct Entry {
+  struct alignas(32) Entry {
     const Type* msgType = nullptr;  // changes under the table's lock
     std::atomic<int32_t> count = 0;
     std::atomic<int64_t> used = 0;
@@ -80,7 +81,10 @@ class StatisticsTally {
   // The type's place, emptied into the table when another type holds it.
   Entry& Take(const Type& msgType);
 
-  std::unique_ptr<Entry[]> entries_;
+  static Entry none_[kEntries];  // holds no type, until the first object is counted
+
+  Entry* entries_ = none_;
+  std::unique_ptr<Entry[]> own_;
   const bool sends_;
 };
 
