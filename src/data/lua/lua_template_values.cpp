@@ -30,8 +30,11 @@ std::vector<Any> ReadPositions(const Any& table) {
     values[static_cast<size_t>(position) - 1] = value;
   };
   if (Ref<ILuaTable> lua; table.TryGet(lua) && lua) {
-    values.resize(static_cast<size_t>(lua->Length()));
-    for (const auto& [key, value] : lua->Pairs()) put(key, value);
+    const auto pairs = lua->Pairs();
+    const auto length = static_cast<size_t>(lua->Length());
+    if (length / 2 > pairs.size()) throw ArgumentError("The table has gaps");  // which may claim any length
+    values.resize(length);
+    for (const auto& [key, value] : pairs) put(key, value);
   } else if (Ref<ValueTable> held; table.TryGet(held) && held) {
     values.resize(static_cast<size_t>(held->Count()));
     for (const auto& entry : held->Values()) put(entry.Key, entry.Value);

@@ -120,6 +120,7 @@ TEST_F(VexaSystemTest, TurnsDynamicValuesIntoScriptOnes) {
 
   map.SetElement("self", array);
   EXPECT_THROW(system->UnionValueToInnerObject(array), InvalidOperationError);
+  map.SetElement("self", UnionValue());  // lets go of itself
   UnionValue odd = UnionValue::NewMap();
   odd.SetElement(UnionValue(), 1);
   EXPECT_THROW(system->UnionValueToInnerObject(odd), ArgumentError);

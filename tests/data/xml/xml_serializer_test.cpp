@@ -24,7 +24,8 @@ class XmlSerializerTest : public testing::Test {
   // What stands in the root element of the object's document.
   std::string Write(const Any& data) {
     std::string text;
-    for (const auto& child : ser.ObjectToXml(data, "root")->document_element()) {
+    const auto document = ser.ObjectToXml(data, "root");
+    for (const auto& child : document->document_element()) {
       text += XmlUtil::ToXmlString(child, {false, "", true});
     }
     return text;
