@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "core/collections/hash_map.h"
+#include "core/text/strict_numbers.h"
 #include "io/serializable.h"
 #include "reflection/conversions.h"
 #include "reflection/parser.h"
@@ -120,7 +121,7 @@ class Properties : public IO::IExternalizable, public HashMap<std::string, Text,
 
   // An absent key gives 0, also from `GetAs`. A text that is no such number is a FormatError or OverflowError.
   bool GetAsBool(std::string_view key) const { return GetAs<bool>(key); }
-  char16_t GetAsChar(std::string_view key) const { return GetNumber<char16_t>(key); }
+  char16_t GetAsChar(std::string_view key) const;
   uint8_t GetAsByte(std::string_view key) const { return GetNumber<uint8_t>(key); }
   int8_t GetAsSByte(std::string_view key) const { return GetNumber<int8_t>(key); }
   int16_t GetAsShort(std::string_view key) const { return GetNumber<int16_t>(key); }
@@ -134,7 +135,7 @@ class Properties : public IO::IExternalizable, public HashMap<std::string, Text,
 
   // False, and 0, for an absent key and for a text that is no such value.
   bool TryGetAsBool(std::string_view key, bool& value) const { return TryGetAs(key, value); }
-  bool TryGetAsChar(std::string_view key, char16_t& value) const { return TryGetNumber(key, value); }
+  bool TryGetAsChar(std::string_view key, char16_t& value) const;
   bool TryGetAsByte(std::string_view key, uint8_t& value) const { return TryGetNumber(key, value); }
   bool TryGetAsSByte(std::string_view key, int8_t& value) const { return TryGetNumber(key, value); }
   bool TryGetAsShort(std::string_view key, int16_t& value) const { return TryGetNumber(key, value); }
@@ -210,9 +211,15 @@ class Properties : public IO::IExternalizable, public HashMap<std::string, Text,
 
  private:
   template <class T>
-  T GetNumber(std::string_view key) const;
+  T GetNumber(std::string_view key) const {
+    const Text* text = Find(key);
+    return text ? ParseNumber<T>(text->value_or("")) : 0;
+  }
   template <class T>
-  bool TryGetNumber(std::string_view key, T& value) const;
+  bool TryGetNumber(std::string_view key, T& value) const {
+    const Text* text = Find(key);
+    return ReadNumber(text ? text->value_or("") : "", value) == NumberReading::Done;
+  }
 };
 
 }  // namespace QuarnCore

@@ -1,8 +1,6 @@
-#include <charconv>
 #include <filesystem>
 
 #include "core/text/encoding.h"
-#include "core/text/parser.h"
 #include "core/text/utf16.h"
 #include "files/properties.h"
 #include "io/file_stream.h"
@@ -11,36 +9,6 @@
 namespace QuarnCore {
 
 namespace {
-
-enum class Reading { Done, Malformed, TooLarge };
-
-template <std::integral T>
-Reading ReadNumber(std::string_view text, T& value) {
-  text = CUtils::Trim(text);
-  const bool negative = text.starts_with('-');
-  if (negative || text.starts_with('+')) text.remove_prefix(1);
-  uint64_t digits = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), digits);
-  if (error == std::errc::invalid_argument || end != text.data() + text.size()) return Reading::Malformed;
-  const uint64_t most = static_cast<uint64_t>(std::numeric_limits<T>::max());
-  const uint64_t limit = !negative ? most : std::is_signed_v<T> ? most + 1 : 0;
-  if (error != std::errc() || digits > limit) return Reading::TooLarge;
-  value = static_cast<T>(negative ? -digits : digits);
-  return Reading::Done;
-}
-
-template <std::floating_point T>
-Reading ReadNumber(std::string_view text, T& value) {
-  const bool hex = CUtils::StringStartWithIgnoreCase(text, "0x");  // which the data files' form would take
-  return !hex && TryParseValue(text, value) ? Reading::Done : Reading::Malformed;
-}
-
-Reading ReadNumber(std::string_view text, char16_t& value) {
-  const std::u16string units = Utf16::ToUnits(text);
-  if (units.size() != 1) return Reading::Malformed;
-  value = units[0];
-  return Reading::Done;
-}
 
 template <class Visit>
 void VisitFields(const Type& type, bool of_class, const Visit& visit) {
@@ -69,39 +37,18 @@ void Save(Properties& values, const Type& type, const void* owner) {
 
 }  // namespace
 
-template <class T>
-bool Properties::TryGetNumber(std::string_view key, T& value) const {
-  value = 0;
+bool Properties::TryGetAsChar(std::string_view key, char16_t& value) const {
   const Text* text = Find(key);
-  return text && *text && ReadNumber(**text, value) == Reading::Done;
+  const std::u16string units = Utf16::ToUnits(text ? text->value_or("") : "");
+  value = units.size() == 1 ? units[0] : u'\0';
+  return units.size() == 1;
 }
-
-template <class T>
-T Properties::GetNumber(std::string_view key) const {
-  const Text* text = Find(key);
-  T value = 0;
-  if (!text) return value;
-  const Reading reading = *text ? ReadNumber(**text, value) : Reading::Malformed;
-  if (reading == Reading::TooLarge) throw OverflowError("Value is too large or too small : " + **text);
-  if (reading == Reading::Malformed) throw FormatError("Value is not in the right format : " + text->value_or(""));
+char16_t Properties::GetAsChar(std::string_view key) const {
+  char16_t value;
+  if (!TryGetAsChar(key, value) && ContainsKey(key))
+    throw FormatError("The value is no single character : " + std::string(key));
   return value;
 }
-
-#define QUARN_NUMBER(T)                                        \
-  template T Properties::GetNumber<T>(std::string_view) const; \
-  template bool Properties::TryGetNumber<T>(std::string_view, T&) const
-QUARN_NUMBER(char16_t);
-QUARN_NUMBER(uint8_t);
-QUARN_NUMBER(int8_t);
-QUARN_NUMBER(int16_t);
-QUARN_NUMBER(uint16_t);
-QUARN_NUMBER(int32_t);
-QUARN_NUMBER(uint32_t);
-QUARN_NUMBER(int64_t);
-QUARN_NUMBER(uint64_t);
-QUARN_NUMBER(float);
-QUARN_NUMBER(double);
-#undef QUARN_NUMBER
 
 void Properties::LoadFields(Object& cfg, const NotExist& notExist) const {
   Load(*this, cfg.RuntimeType(), &cfg, notExist);

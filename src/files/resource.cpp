@@ -13,13 +13,16 @@ namespace QuarnCore::IO {
 
 namespace {
 
-std::string WorkingDirectory() {
+// For the working directory. All default loaders share their root, and one that was set before the first use stays.
+Ref<IResourceLoader> FirstLoader() {
+  const auto loader = New<DefaultResourceLoader>();
   std::error_code removed;
-  return std::filesystem::current_path(removed).string();
+  if (loader->PathRoot().empty()) loader->SetPathRoot(std::filesystem::current_path(removed).string());
+  return loader;
 }
 
 struct Facade {
-  Ref<IResourceLoader> mCurLoader = New<DefaultResourceLoader>(WorkingDirectory());
+  Ref<IResourceLoader> mCurLoader = FirstLoader();
   Ref<INative> mCurNative;
 };
 

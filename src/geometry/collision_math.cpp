@@ -91,12 +91,7 @@ bool MoveToPolyBorder(Vector2 from, Vector2 to, Polygon polygon, Vector2& out_to
 
 bool CircleLineCollide(Vector2 center, float radius, Vector2 lineStart, Vector2 lineEnd,
                        CircleLineCollisionResult& result) {
-  const Vector2 segment = lineEnd - lineStart;
-  const float lengthSquared = segment.LengthSquared();
-  if (lengthSquared <= 0) return false;
-  float t = Vector2::Dot(center - lineStart, segment) / lengthSquared;
-  t = t < 0 ? 0 : t > 1 ? 1 : t;
-  result.Point = lineStart + segment * t;
+  if (!NearestOnSegment(center, lineStart, lineEnd, result.Point)) return false;
   result.Normal = center - result.Point;
   const float gapSquared = result.Normal.LengthSquared();
   result.Collision = !(gapSquared != 0 && gapSquared > radius * radius);

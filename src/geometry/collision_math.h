@@ -65,14 +65,21 @@ bool MoveToPolyBorder(Vector2 from, Vector2 to, Polygon polygon, Vector2& out_to
 
 // ---- Circles, polygons, moves
 
-// A segment without length meets nothing, even inside the circle.
-constexpr bool CircleLineCollide(Vector2 center, float radius, Vector2 lineStart, Vector2 lineEnd) {
+// False for a segment without length.
+constexpr bool NearestOnSegment(Vector2 center, Vector2 lineStart, Vector2 lineEnd, Vector2& nearest) {
   const Vector2 segment = lineEnd - lineStart;
   const float lengthSquared = segment.LengthSquared();
   if (lengthSquared <= 0) return false;
   float t = Vector2::Dot(center - lineStart, segment) / lengthSquared;
   t = t < 0 ? 0 : t > 1 ? 1 : t;
-  const float gapSquared = (center - (lineStart + segment * t)).LengthSquared();
+  nearest = lineStart + segment * t;
+  return true;
+}
+// A segment without length meets nothing, even inside the circle.
+constexpr bool CircleLineCollide(Vector2 center, float radius, Vector2 lineStart, Vector2 lineEnd) {
+  Vector2 nearest;
+  if (!NearestOnSegment(center, lineStart, lineEnd, nearest)) return false;
+  const float gapSquared = (center - nearest).LengthSquared();
   return gapSquared <= radius * radius || gapSquared == 0;
 }
 // The same with the place of the contact; a segment without length leaves `result` untouched.

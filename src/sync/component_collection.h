@@ -110,8 +110,8 @@ class ComponentCollection : public Disposable, public ComponentAccess<ComponentC
   bool VisitDataSync(const F& visit) const {
     if (!_components) return false;
     for (const Ref<T>& component : _components->Values()) {
-      auto* found = dynamic_cast<IDataSyncComponent*>(component.get());
-      if (found && visit(*found)) return true;
+      const auto found = std::dynamic_pointer_cast<IDataSyncComponent>(component);
+      if (found && visit(found)) return true;
     }
     return false;
   }
@@ -183,10 +183,10 @@ bool ComponentCollection<T>::TryRemoveComponent(const Type& type, Ref<T>& compon
 template <std::derived_from<IComponent> T>
 Ref<HashMap<int32_t, Ref<BitSetFields>>> ComponentCollection<T>::CollectComponentsFields() const {
   Ref<HashMap<int32_t, Ref<BitSetFields>>> fields;
-  VisitDataSync([&](IDataSyncComponent& component) {
-    if (component.EnableSyncableFields() && !component.SyncableFields->IsEmpty()) {
+  VisitDataSync([&](const Ref<IDataSyncComponent>& component) {
+    if (component->EnableSyncableFields() && !component->SyncableFields->IsEmpty()) {
       if (!fields) fields = New<HashMap<int32_t, Ref<BitSetFields>>>();
-      fields->Add(component.Tag(), component.SyncableFields);
+      fields->Add(component->Tag(), component->SyncableFields);
     }
     return false;
   });
@@ -195,8 +195,8 @@ Ref<HashMap<int32_t, Ref<BitSetFields>>> ComponentCollection<T>::CollectComponen
 
 template <std::derived_from<IComponent> T>
 void ComponentCollection<T>::ForceSyncAllComponentFields() {
-  VisitDataSync([](IDataSyncComponent& component) {
-    component.SetFieldsDirty();
+  VisitDataSync([](const Ref<IDataSyncComponent>& component) {
+    component->SetFieldsDirty();
     return false;
   });
 }
@@ -205,14 +205,14 @@ template <std::derived_from<IComponent> T>
 void ComponentCollection<T>::SyncComponentFields(int32_t tag, const BitSetFields& fields, bool tryCreate,
                                                  bool flushNow) {
   if (tag < 0) throw ArgumentError("tag must >= 0");
-  IDataSyncComponent* target = nullptr;
-  VisitDataSync([&](IDataSyncComponent& component) {
-    if (component.Tag() == tag) target = &component;
+  Ref<IDataSyncComponent> target;  // held: a field that it takes over may make its owner remove it
+  VisitDataSync([&](const Ref<IDataSyncComponent>& component) {
+    if (component->Tag() == tag) target = component;
     return target != nullptr;
   });
   const Type* type = !target && tryCreate ? GetRegistryComponentType(tag) : nullptr;
   if (type && TypeOf<IDataSyncComponent>().Accepts(*type)) {
-    target = dynamic_cast<IDataSyncComponent*>(this->AddComponent(*type).get());
+    target = std::dynamic_pointer_cast<IDataSyncComponent>(this->AddComponent(*type));
   }
   if (target) target->MergerFields(fields, flushNow);
 }

@@ -124,6 +124,12 @@ TEST_F(ResourceTest, ReadsFilesByPathPrefixAndRoot) {
   EXPECT_EQ(Open("a.txt"), "\xEF\xBB\xBFtext");
 }
 
+TEST_F(ResourceTest, KeepsARootSetBeforeItsFirstUse) {
+  directory.Put("a.txt", "text");
+  DefaultResourceLoader::SetRoot("file://" + directory.path);
+  EXPECT_EQ(Load("a.txt"), "text");
+}
+
 TEST_F(ResourceTest, ReportsWhatIsMissing) {
   directory.Put("sub/a.txt", "");
   for (const std::string& path : {directory.path + "none", directory.path + "sub", std::string("mpq://a/b"),

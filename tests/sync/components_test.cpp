@@ -11,10 +11,14 @@ namespace {
 struct Part : IDataSyncComponent {
   int32_t priority = 0;
   std::string log;
+  std::function<void()> on_field;
 
   const Type& RuntimeType() const override { return TypeOf<Part>(); }
   bool IsOverrideFieldFromRemote(int32_t index, const Any&) override { return index != 0; }
-  void OnFieldChangedFromRemote(int32_t index) override { log += std::to_string(index); }
+  void OnFieldChangedFromRemote(int32_t index) override {
+    log += std::to_string(index);
+    if (on_field) on_field();
+  }
   template <class D>
   static void Describe(D& d) {
     d.Class("Samples.Part", Base<IDataSyncComponent>);
@@ -136,6 +140,20 @@ TEST_F(ComponentsTest, RoutesFieldsByTag) {
   parts.SyncComponentFields(1, fields, true, false);
   EXPECT_EQ(parts.Count(), 1);
   EXPECT_EQ(glide->log, "12");
+}
+
+TEST_F(ComponentsTest, AFieldMayRemoveItsComponent) {
+  const WeakRef<Flight> flight = parts.AddComponentAs<Flight>();
+  flight.lock()->on_field = [&] {
+    Ref<Part> removed;
+    parts.TryRemoveComponent(TypeOf<Flight>(), removed);
+    removed = nullptr;
+    EXPECT_FALSE(flight.expired()) << "it still takes over fields";
+  };
+  BitSetFields fields;
+  fields.SetField(1, 1);
+  parts.SyncComponentFields(1, fields, false, true);
+  EXPECT_TRUE(flight.expired());
 }
 
 TEST_F(ComponentsTest, CollectsTheFieldsToSend) {
