@@ -33,6 +33,8 @@
 // - `T&` of anything but an object is an extra result instead of an argument.
 // - Lists, maps and arrays are shared with the script; where one is a parameter, a table does as well.
 // - Byte arrays are strings of the script, enumerations are integers.
+// - Scripts keep the objects of Refs alive. One that is returned by pointer or changeable reference must know its Ref
+//   (enable_shared_from_this), or last as long as the process.
 // - A structure is copied, also when it is read from a field: change the copy and set the field.
 namespace QuarnCore::Lua {
 
