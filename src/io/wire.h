@@ -151,8 +151,19 @@ struct Wire<Ref<Array<uint8_t>>> {
   static void Put(IOutputStream& output, const Ref<ByteArray>& value) { output.PutBytes(value); }
   static void Get(IInputStream& input, Ref<ByteArray>& value) { value = input.GetBytes(); }
 };
+// The key of a map; none is no key.
+template <class K>
+struct KeyWire : Wire<K> {};
+template <>
+struct KeyWire<std::string> : Wire<std::string> {
+  static void Get(IInputStream& input, std::string& value) {
+    Text text = input.GetUTF();
+    if (!text) ContainerErrors::MissingKey();
+    value = std::move(*text);
+  }
+};
 template <class K, class V, class C>
-struct Wire<Ref<HashMap<K, V, C>>> : MapWire<Wire<K>, Wire<V>> {};
+struct Wire<Ref<HashMap<K, V, C>>> : MapWire<KeyWire<K>, Wire<V>> {};
 
 // ---- Other forms ----------------------------------------------------------------------------------------------------
 

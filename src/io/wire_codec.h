@@ -176,11 +176,11 @@ constexpr CodecRow CodecOf(int32_t id) {
       [](IInputStream& input, Object& value) { ReadFields(input, static_cast<T&>(value)); },
       [](IOutputStream& output, const Object& value) { WriteFields(output, static_cast<const T&>(value)); },
       [](const IExternalizableFactory& factory, const Object& value) -> Ref<Object> {
-        auto copy = New<T>();
-        CopyFields(factory, static_cast<const T&>(value), *copy);
+        Ref<Object> copy = CreateObject<T>();
+        CopyFields(factory, static_cast<const T&>(value), static_cast<T&>(*copy));
         return copy;
       },
-      []() -> Ref<Object> { return New<T>(); },
+      &CreateObject<T>,
   };
 }
 

@@ -51,8 +51,37 @@ Any Detail::PutObject(std::shared_ptr<Object> object) {
   return Any(type, std::move(object));
 }
 
-Any Detail::PutNew(Object* object) {
-  return PutObject(std::shared_ptr<Object>(object));
+namespace {
+
+constexpr size_t kCountsRoom = 64;
+
+size_t CountsPlace(size_t size) {
+  constexpr size_t align = alignof(std::max_align_t);
+  return (size + align - 1) / align * align;
+}
+
+// Gives the counts their place behind the object, and frees the block when the last of them is gone.
+template <class T>
+struct BlockAllocator {
+  using value_type = T;
+  void* block;
+  size_t place;
+
+  BlockAllocator(void* block, size_t place) : block(block), place(place) {}
+  template <class U>
+  BlockAllocator(const BlockAllocator<U>& other) : block(other.block), place(other.place) {}
+  T* allocate(size_t) {
+    static_assert(sizeof(T) <= kCountsRoom);
+    return reinterpret_cast<T*>(static_cast<char*>(block) + place);
+  }
+  void deallocate(T*, size_t) { ::operator delete(block); }
+};
+
+}  // namespace
+
+Ref<Object> Detail::OwnCounted(Object* object, size_t size) {
+  return Ref<Object>(object, [](Object* object) { object->~Object(); },
+                     BlockAllocator<Object>(object, CountsPlace(size)));
 }
 
 Object* Detail::HeldObject(const Any& any) {
@@ -61,3 +90,9 @@ Object* Detail::HeldObject(const Any& any) {
 }
 
 }  // namespace QuarnCore
+
+void* operator new(size_t size, QuarnCore::Detail::CountedBlock) {
+  return ::operator new(QuarnCore::CountsPlace(size) + QuarnCore::kCountsRoom);
+}
+
+void operator delete(void* block, QuarnCore::Detail::CountedBlock) noexcept { ::operator delete(block); }

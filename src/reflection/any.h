@@ -2,6 +2,7 @@
 
 #include <bit>
 #include <concepts>
+#include <cstddef>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -47,6 +48,15 @@ struct Object {
   virtual ~Object() = default;
   virtual const Type& RuntimeType() const = 0;
 };
+
+namespace Detail {
+struct CountedBlock {};  // new (CountedBlock()) T() leaves room for the counts behind the object
+Ref<Object> OwnCounted(Object* object, size_t size);
+}  // namespace Detail
+
+// A new T in one allocation, like New<T>(), at a fraction of what that costs the compiler for each class.
+template <class T>
+Ref<Object> CreateObject();
 
 // How a C++ type is put into and taken out of an Any; see any_traits below the class.
 template <class T>
@@ -235,3 +245,12 @@ struct AnyTraits<T> {
 };
 
 }  // namespace QuarnCore
+
+void* operator new(size_t size, QuarnCore::Detail::CountedBlock);
+void operator delete(void* block, QuarnCore::Detail::CountedBlock) noexcept;
+
+template <class T>
+QuarnCore::Ref<QuarnCore::Object> QuarnCore::CreateObject() {
+  static_assert(alignof(T) <= alignof(std::max_align_t));
+  return Detail::OwnCounted(new (Detail::CountedBlock()) T(), sizeof(T));
+}

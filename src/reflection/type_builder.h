@@ -24,12 +24,10 @@ struct TypeFacts {
   int8_t enumBytes = 0;
 };
 
-Any PutNew(Object* object);
-
 template <class T>
 Any CreateDefault() {
   if constexpr (std::is_base_of_v<Object, T>) {
-    return PutNew(new T());  // keeps the counting out of every class's code
+    return Any(CreateObject<T>());
   } else {
     return Any(T());
   }
