@@ -1,0 +1,115 @@
+#include "net/message_code_manager.h"
+
+#include "core/text_arg.h"
+#include "reflection/leaf_text.h"
+#include "reflection/property_util.h"
+
+namespace QuarnCore::Protocol {
+namespace {
+
+using Codes = HashMap<int32_t, MessageCodeManager::ErrorCode>;
+
+// The codes of one class, each class's made once from those of its base.
+class CodeCollector {
+ public:
+  Ref<const Codes> Collect(const Type& type) {
+    if (const auto* known = made_.Find(&type)) return *known;
+    Ref<const Codes> codes = type.BaseType() ? Collect(*type.BaseType()) : New<Codes>();
+    Ref<Codes> own;
+    for (const FieldInfo& field : type.OwnFields()) {
+      const auto* attribute = field.Get<MessageCodeAttribute>();
+      if (!attribute || !field.IsConstant || &field.FieldType() != &TypeOf<int32_t>()) continue;
+      if (!own) codes = own = New<Codes>(*codes);
+      const auto code = field.GetValue(nullptr).As<int32_t>();
+      try {
+        if (!own->ContainsKey(code)) own->Add(code, MessageCodeManager::ErrorCode(type, code, *attribute));
+      } catch (const std::exception&) {
+        throw Exception(FormatText("AddErrorCodeError: Type={0} Code={1}", type.FullName(), code),
+                        std::current_exception());
+      }
+    }
+    made_.Add(&type, codes);
+    return codes;
+  }
+
+ private:
+  HashMap<const Type*, Ref<const Codes>> made_;
+};
+
+std::string TextOf(const Any& value) {
+  std::string text;
+  return value.TryGet(text) ? text : EncodeLeaf(value).value_or("");
+}
+
+}  // namespace
+
+std::atomic<std::shared_ptr<const MessageCodeManager::Tables>> MessageCodeManager::in_force_;
+
+MessageCodeManager::ErrorCode::ErrorCode(const Type& ownerType, int32_t code, const MessageCodeAttribute& attribute)
+    : Code(code), CodeAttribute(&attribute), Message(attribute.Message) {
+  for (const std::string_view name : attribute.Args) {
+    const FieldInfo* field = Reflection::PropertyUtil::GetField(ownerType, name);
+    if (!field) {
+      throw Exception(
+          FormatText("错误代码文字字段不存在: Type={0} Code={1} FieldName={2}", ownerType.FullName(), code, name));
+    }
+    ArgsField.push_back(field);
+  }
+}
+
+std::string MessageCodeManager::ErrorCode::GetCodeMessage(const Response& response) const {
+  if (ArgsField.empty()) return Message;
+  try {
+    std::vector<std::string> texts;
+    for (const FieldInfo* field : ArgsField)
+      texts.push_back(TextOf(field->GetValue(static_cast<const Object*>(&response))));
+    const std::vector<TextArg> args(texts.begin(), texts.end());
+    return FormatText(Message, std::span<const TextArg>(args));
+  } catch (const std::exception& error) {
+    throw Exception(FormatText("错误代码文字错误：Type={0} Code={1} Error={2}", response.RuntimeType().FullName(),
+                               response.s2c_code, error),
+                    std::current_exception());
+  }
+}
+
+Text MessageCodeManager::ResponseErrorCodes::GetCodeMessage(int32_t code) const {
+  const ErrorCode* found = error_codes->Find(code);
+  return found ? Text(found->Message) : std::nullopt;
+}
+
+Text MessageCodeManager::ResponseErrorCodes::GetCodeMessage(const Response& response) const {
+  const ErrorCode* found = error_codes->Find(response.s2c_code);
+  return found ? Text(found->GetCodeMessage(response)) : std::nullopt;
+}
+
+MessageCodeManager::MessageCodeManager(const IO::ISerializerFactory& factory) {
+  CodeCollector collector;
+  auto tables = std::make_shared<Tables>();
+  for (const IO::TypeCodec* codec : factory.AllTypes()) {
+    const std::string name(codec->MessageType.DefinitionName());
+    tables->type_codes.Add(name, ResponseErrorCodes{name, collector.Collect(codec->MessageType)});
+  }
+  tables_ = tables;
+  in_force_ = tables_;
+}
+
+MessageCodeManager MessageCodeManager::Instance() {
+  auto tables = in_force_.load();
+  if (!tables) throw InvalidOperationError("There is no message code manager yet");
+  return MessageCodeManager(std::move(tables));
+}
+
+Text MessageCodeManager::GetCodeMessage(const Response& response) const {
+  return GetCodeMessage(response.RuntimeType(), response.s2c_code);
+}
+
+Text MessageCodeManager::GetCodeMessage(const Type& type, int32_t code) const {
+  return GetCodeMessage(type.DefinitionName(), code);
+}
+
+Text MessageCodeManager::GetCodeMessage(std::string_view typeName, int32_t code) const {
+  const ResponseErrorCodes* codes = tables_->type_codes.Find(typeName);
+  return codes ? codes->GetCodeMessage(code) : Text("");
+}
+
+}  // namespace QuarnCore::Protocol
