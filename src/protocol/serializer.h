@@ -1,0 +1,13 @@
+#pragma once
+
+#include "io/message_factory_generator.h"
+
+namespace Tabrine::Core {
+
+// The registry of the game connection: every message and record that travels, with its id and codec.
+class Serializer : public QuarnCore::IO::MessageFactoryGenerator {
+ public:
+  Serializer();
+};
+
+}  // namespace Tabrine::Core

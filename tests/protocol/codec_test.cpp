@@ -1,0 +1,81 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "io/clone_utils.h"
+#include "io/memory_streams.h"
+#include "protocol/random_objects.h"
+#include "protocol/serializer.h"
+
+namespace Tabrine::Core {
+namespace {
+
+using namespace QuarnCore;
+
+const Serializer& Registry() {
+  static const Serializer registry;
+  return registry;
+}
+
+std::string Written(const Ref<Object>& object) {
+  IO::MemoryOutputStream output(&Registry());
+  output.PutObj(object);
+  const auto bytes = output.Buffer()->Bytes();
+  return std::string(bytes.begin(), bytes.end());
+}
+
+// Reading and writing gives the bytes again, and so does a copy, which shares no part with its source.
+void CheckTravels(const Ref<Object>& object) {
+  IO::MemoryOutputStream output(&Registry());
+  output.PutObj(object);
+  const std::string bytes = Written(object);
+
+  output.SetPosition(0);
+  IO::MemoryInputStream input(output.Buffer(), &Registry());
+  const auto read = input.GetObj<Object>();
+  ASSERT_EQ(input.Position(), input.Length());
+  ASSERT_EQ(&read->RuntimeType(), &object->RuntimeType());
+  ASSERT_EQ(Written(read), bytes);
+
+  const auto copy = IO::CloneUtils::Clone(Registry(), object);
+  ASSERT_EQ(&copy->RuntimeType(), &object->RuntimeType());
+  ASSERT_EQ(Written(copy), bytes);
+  std::set<const void*> parts, copied, shared;
+  Tests::CollectParts(object, parts);
+  Tests::CollectParts(copy, copied);
+  std::ranges::set_intersection(parts, copied, std::inserter(shared, shared.end()));
+  ASSERT_TRUE(shared.empty());
+}
+
+TEST(ProtocolCodec, EveryTypeTravelsAndIsCopied) {
+  Tests::RandomObjects random(Registry(), 7);
+  ASSERT_EQ(Registry().AllTypes().size(), 1148u);
+  for (const IO::TypeCodec* codec : Registry().AllTypes()) {
+    SCOPED_TRACE(codec->MessageType.FullName());
+    CheckTravels(codec->Create());
+    for (int i = 0; i < 3; ++i) CheckTravels(random.Make(codec->MessageType));
+    if (testing::Test::HasFailure()) return;
+  }
+}
+
+// Whatever the bytes are, reading them ends, with an object or an error.
+TEST(ProtocolCodec, DamagedBytesEndInAnError) {
+  Tests::RandomObjects random(Registry(), 11);
+  std::mt19937 damage(13);
+  for (const IO::TypeCodec* codec : Registry().AllTypes()) {
+    std::string bytes = Written(random.Make(codec->MessageType));
+    if (damage() % 2) bytes.resize(damage() % bytes.size());
+    for (int i = 0; i < 3 && !bytes.empty(); ++i) bytes[damage() % bytes.size()] = static_cast<char>(damage());
+    IO::MemoryOutputStream output(&Registry());
+    output.PutRawData({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+    output.SetPosition(0);
+    IO::MemoryInputStream input(output.Buffer(), &Registry());
+    try {
+      input.GetObj<Object>();
+    } catch (const Exception&) {
+    }
+  }
+}
+
+}  // namespace
+}  // namespace Tabrine::Core

@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include "protocol/attributes.h"
+#include "protocol/client/session.h"
+#include "protocol/orm/hero.h"
+#include "protocol/orm/inventory.h"
+#include "protocol/orm/role.h"
+#include "protocol/orm/role_ext.h"
+#include "protocol/orm/sync_client_data_helper.h"
+#include "protocol/serializer.h"
+#include "reflection/property_util.h"
+
+namespace Tabrine::Core {
+namespace {
+
+using namespace QuarnCore;
+
+TEST(ProtocolModel, RequestsNameTheirAnswers) {
+  const Serializer registry;
+  int requests = 0;
+  for (const IO::TypeCodec* codec : registry.AllTypes()) {
+    const auto* mark = FindAttribute<Protocol::RequestMsgAttribute>(codec->MessageType.OwnMarks());
+    if (!mark) continue;
+    ++requests;
+    EXPECT_TRUE(TypeOf<QuarnCore::Protocol::Request>().Accepts(codec->MessageType));
+    EXPECT_TRUE(TypeOf<QuarnCore::Protocol::Response>().Accepts(mark->responseMsgType()));
+  }
+  EXPECT_EQ(requests, 403);
+  const auto& ping = TypeOf<Protocol::Client::ClientPing>();
+  const auto* mark = ping.FindMark<Protocol::RequestMsgAttribute>();
+  EXPECT_EQ(&mark->responseMsgType(), &TypeOf<Protocol::Client::ClientPong>());
+  EXPECT_FALSE(mark->dispatch);
+  EXPECT_TRUE(TypeOf<Protocol::Client::ISessionProtocol>().Accepts(ping));
+}
+
+TEST(ProtocolModel, FieldsCarryTheMarksOfTheStore) {
+  using QuarnCore::ORM::PersistFieldAttribute;
+  const auto field = [](const char* name) -> const FieldInfo& {
+    return *Reflection::PropertyUtil::GetField(TypeOf<ORM::HeroData>(), name);
+  };
+  EXPECT_TRUE(PersistFieldAttribute::IsPrimary(field("Uuid")));
+  EXPECT_TRUE(PersistFieldAttribute::IsCacheInMemory(field("Level")));
+  EXPECT_FALSE(PersistFieldAttribute::IsCacheInMemory(field("PowerChange")));
+}
+
+TEST(ProtocolModel, RoleValuesFindTheirFields) {
+  auto& narrow = ORM::SyncClientDataHelper::FiledSyncAttrs;
+  auto& wide = ORM::SyncClientDataHelper::FiledSyncAttrs64;
+  for (int i = 0; i < 2; ++i) ORM::SyncClientDataHelper::Init(TypeOf<ORM::RoleData>());
+  EXPECT_EQ(narrow.Count(), 6);
+  EXPECT_EQ(wide.Count(), 2);
+  ORM::SyncClientDataHelper::Init(TypeOf<ORM::RoleExtData>());
+  EXPECT_EQ(narrow.Count(), 32);
+  EXPECT_EQ(wide.Count(), 4);
+  ORM::SyncClientDataHelper::Init(TypeOf<ORM::RoleHeroData>());
+  EXPECT_EQ(narrow.At(Reflection::PropertyUtil::GetField(TypeOf<ORM::RoleHeroData>(), "Step"))->dataType, 12);
+}
+
+}  // namespace
+}  // namespace Tabrine::Core
