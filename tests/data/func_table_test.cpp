@@ -4,7 +4,9 @@
 
 #include "core/text/encoding.h"
 #include "data/func_data_template.h"
+#include "data/xml/xml_util.h"
 #include "io/memory_streams.h"
+#include "reflection/reflection_util.h"
 
 namespace QuarnCore::FuncData {
 namespace {
@@ -93,6 +95,39 @@ TEST(FuncDataTemplateTest, CellsServeTypes) {
   EXPECT_FALSE(row->AcceptField(TypeOf<FuncTable>(), "Hp"));
   EXPECT_FALSE(row->AcceptField(TypeOf<FuncTable::FuncFields>(), "Atk"));
   EXPECT_EQ((*cells)[0]->ToString(), "Hp@FuncFields");
+}
+
+struct BuffTemplate : Object, IFuncTemplateData {
+  Text TemplateID() const override { return "7"; }
+  Text TemplateName() const override { return "Buff"; }
+
+  const Type& RuntimeType() const override { return TypeOf<BuffTemplate>(); }
+  template <class D>
+  static void Describe(D& d) {
+    d.Class("Samples.BuffTemplate", Base<Object>, Mark::Data, Implements<IFuncTemplateData>);
+  }
+};
+
+TEST(AffectBindingTemplateTest, FilesNameTheTemplates) {
+  static const Module module{"AffectSamples", {&TypeOf<BuffTemplate>}};
+  Reflection::ReflectionUtil::RegistAssembly(module);
+  AffectBindings bindings;
+  const auto function = New<AffectBindingTemplate>("F1");
+  const auto byId = New<AffectBindingTemplate::AffectsById>();
+  byId->Put("7", New<AffectFieldsUsage>(7));
+  function->TypeTemplateIDAffects->Put(&TypeOf<BuffTemplate>(), byId);
+  bindings.FuncIDAffects->Put("F1", function);
+
+  const auto read = Xml::XmlUtil::XmlTextToObject<Ref<AffectBindings>>(
+      Xml::XmlUtil::ObjectToXmlString(Any(New<AffectBindings>(bindings))));
+  Ref<AffectBindingTemplate::AffectsById> affects;
+  Ref<AffectFieldsUsage> usage;
+  const auto& bound = *read->FuncIDAffects->At("F1");
+  EXPECT_TRUE(bound.TryGetTemplateRootAffectFieldsUsage(TypeOf<BuffTemplate>(), "7", affects, usage));
+  EXPECT_EQ(usage->TemplateID, 7);
+  EXPECT_FALSE(bound.TryGetTemplateRootAffectFieldsUsage(TypeOf<BuffTemplate>(), "8", affects, usage));
+  EXPECT_EQ(affects, nullptr);
+  EXPECT_FALSE(bound.TryGetTemplateRootAffectFieldsUsage(TypeOf<FuncTable>(), "7", affects, usage));
 }
 
 }  // namespace

@@ -11,7 +11,7 @@ struct ConverterLists {
 };
 ConverterLists& Converters();
 
-// Numbers, texts, bytes and the like, which an element holds as text.
+// Numbers, texts, bytes, types and the like, which an element holds as text.
 bool IsSingleValue(const Type& type);
 
 }  // namespace QuarnCore::Xml

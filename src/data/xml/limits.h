@@ -10,7 +10,7 @@ QUARN_ERROR(XmlError, Exception);
 // How deep elements may lie in one another.
 inline constexpr int32_t kMostNested = 500;
 // How many array cells a document may ask for without an element that fills them.
-inline constexpr int64_t kMostSpareCells = 1 << 24;
+inline constexpr int64_t kMostSpareCells = 1 << 22;
 
 // One value inside another.
 class Nesting {

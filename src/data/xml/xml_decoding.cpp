@@ -97,7 +97,8 @@ const Type* XmlSerializer::TakeType(const pugi::xml_node& e, const char* name, c
 
 Any XmlSerializer::GetLeaf(const pugi::xml_node& e, const Type& type) {
   if (exact_ && !type.List()) return (*exact_)[e.text().as_uint()];
-  return Parser::StringToObject(XmlUtil::GetXmlNodeText(e), type);
+  const std::string text = XmlUtil::GetXmlNodeText(e);
+  return &type == &TypeOf<const Type*>() ? Any(DecodeTypeName(text)) : Parser::StringToObject(text, type);
 }
 
 Any XmlSerializer::DecodeFromXml(const pugi::xml_node& data_element, const Type& type) {

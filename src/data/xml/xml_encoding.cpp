@@ -28,6 +28,9 @@ void CheckName(const std::string& name) {
 
 // What the text parser can't name, a combination of flags, goes by the names of its parts or by number.
 std::string LeafText(const Any& leaf) {
+  if (const Type* type = nullptr; leaf.GetType() == &TypeOf<const Type*>() && leaf.TryGet(type)) {
+    return XmlSerializer::EncodeTypeName(*type);
+  }
   const Text text = Parser::ObjectToString(leaf);
   return text ? *text : leaf.GetType()->IsEnum() ? CUtils::EnumToString(leaf, ",") : "";
 }
@@ -39,7 +42,7 @@ pugi::xml_node AddElement(pugi::xml_node parent, const char* name) {
 }  // namespace
 
 bool IsSingleValue(const Type& type) {
-  return type.IsString() || IsLeaf(type) || &type == &TypeOf<Array<uint8_t>>();
+  return type.IsString() || IsLeaf(type) || &type == &TypeOf<Array<uint8_t>>() || &type == &TypeOf<const Type*>();
 }
 
 bool XmlSerializer::AcceptField(const Type&, const FieldInfo& field) const {

@@ -151,7 +151,7 @@ TEST_F(XmlSerializerTest, ForgivesWhenReading) {
   }
   // Many arrays share what one may ask for.
   std::string arrays;
-  for (int i = 0; i < 5; ++i) arrays += "<element rank=\"1\" length=\"4000000\"/>";
+  for (int i = 0; i < 5; ++i) arrays += "<element rank=\"1\" length=\"1000000\"/>";
   errors.clear();
   Read<Ref<ArrayList<Ref<Array<int32_t>>>>>("<r>" + arrays + "</r>");
   EXPECT_EQ(errors.size(), 1u);
