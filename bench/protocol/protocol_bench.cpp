@@ -1,9 +1,7 @@
 // Two typical messages through our codec and through Protocol Buffers, and how long the registry takes to build.
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-#include <new>
-
+#include "../io/allocations.h"
 #include "io/clone_utils.h"
 #include "io/memory_streams.h"
 #include "net/message_code_manager.h"
@@ -13,24 +11,6 @@
 #include "protocol/client/hero.h"
 #include "protocol/orm/hero.h"
 #include "protocol/serializer.h"
-
-namespace {
-
-int64_t allocations = 0;
-
-}  // namespace
-
-void* operator new(size_t size) {
-  ++allocations;
-  if (void* block = std::malloc(size)) return block;
-  throw std::bad_alloc();
-}
-void operator delete(void* block) noexcept {
-  std::free(block);
-}
-void operator delete(void* block, size_t) noexcept {
-  std::free(block);
-}
 
 namespace {
 
@@ -150,10 +130,10 @@ const Serializer& Registry() {
 // Counts bytes and allocations of the loop it stands around.
 class Measure {
  public:
-  Measure(benchmark::State& state, size_t bytes) : state_(state), bytes_(bytes), before_(allocations) {}
+  Measure(benchmark::State& state, size_t bytes) : state_(state), bytes_(bytes), before_(Allocations()) {}
   ~Measure() {
     state_.SetBytesProcessed(state_.iterations() * static_cast<int64_t>(bytes_));
-    state_.counters["allocations"] = static_cast<double>(allocations - before_) / state_.iterations();
+    state_.counters["allocations"] = static_cast<double>(Allocations() - before_) / state_.iterations();
     state_.counters["bytes"] = static_cast<double>(bytes_);
   }
 

@@ -45,6 +45,10 @@ struct IRpcNoneSerializable {
   virtual ~IRpcNoneSerializable() = default;
 };
 
+// Says that all fields are about to be read or copied. A class whose constructor makes containers or objects may offer
+// one that takes this and leaves them out.
+struct ToBeFilled {};
+
 // The 32-bit type id of a class, which also applies to derived classes that declare none.
 struct MessageTypeAttribute : Attribute {
   constexpr explicit MessageTypeAttribute(int32_t messageType) : MessageTypeID(messageType) {}

@@ -168,6 +168,16 @@ void CopyFields(const IExternalizableFactory& factory, const T& from, T& to) {
   DescribeInto<T>(visitor);
 }
 
+// A T whose fields are filled next.
+template <class T>
+Ref<Object> CreateToFill() {
+  if constexpr (std::is_constructible_v<T, ToBeFilled>) {
+    return CreateObject<T>(ToBeFilled());
+  } else {
+    return CreateObject<T>();
+  }
+}
+
 template <class T>
 constexpr CodecRow CodecOf(int32_t id) {
   return {
@@ -176,11 +186,11 @@ constexpr CodecRow CodecOf(int32_t id) {
       [](IInputStream& input, Object& value) { ReadFields(input, static_cast<T&>(value)); },
       [](IOutputStream& output, const Object& value) { WriteFields(output, static_cast<const T&>(value)); },
       [](const IExternalizableFactory& factory, const Object& value) -> Ref<Object> {
-        Ref<Object> copy = CreateObject<T>();
+        Ref<Object> copy = CreateToFill<T>();
         CopyFields(factory, static_cast<const T&>(value), static_cast<T&>(*copy));
         return copy;
       },
-      &CreateObject<T>,
+      &CreateToFill<T>,
   };
 }
 

@@ -54,9 +54,9 @@ struct CountedBlock {};  // new (CountedBlock()) T() leaves room for the counts 
 Ref<Object> OwnCounted(Object* object, size_t size);
 }  // namespace Detail
 
-// A new T in one allocation, like New<T>(), at a fraction of what that costs the compiler for each class.
-template <class T>
-Ref<Object> CreateObject();
+// A new T in one allocation, like New<T>(...), at a fraction of what that costs the compiler for each class.
+template <class T, class... Args>
+Ref<Object> CreateObject(Args... args);
 
 // How a C++ type is put into and taken out of an Any; see any_traits below the class.
 template <class T>
@@ -249,8 +249,8 @@ struct AnyTraits<T> {
 void* operator new(size_t size, QuarnCore::Detail::CountedBlock);
 void operator delete(void* block, QuarnCore::Detail::CountedBlock) noexcept;
 
-template <class T>
-QuarnCore::Ref<QuarnCore::Object> QuarnCore::CreateObject() {
+template <class T, class... Args>
+QuarnCore::Ref<QuarnCore::Object> QuarnCore::CreateObject(Args... args) {
   static_assert(alignof(T) <= alignof(std::max_align_t));
-  return Detail::OwnCounted(new (Detail::CountedBlock()) T(), sizeof(T));
+  return Detail::OwnCounted(new (Detail::CountedBlock()) T(args...), sizeof(T));
 }

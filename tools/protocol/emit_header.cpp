@@ -60,6 +60,7 @@ void WriteClass(const Schema& schema, const Class& each, std::ostream& out) {
     out << "  " << CppType(schema, field.kind) << " " << field.name << Starting(schema, field) << ";\n";
   }
   if (!each.Has("nodefault")) out << "  " << each.name << "();\n";
+  if (each.id && schema.StartsFilled(each)) out << "  explicit " << each.name << "(QuarnCore::IO::ToBeFilled);\n";
   for (const auto& constructor : each.constructors) {
     out << (constructor.size() == 1 ? "  explicit " : "  ") << each.name << "(";
     for (size_t i = 0; i < constructor.size(); ++i) {

@@ -68,6 +68,12 @@ void WriteConstructors(const Schema& schema, const Class& each, std::ostream& ou
     starts += (starts.empty() ? " : " : ", ") + field.name + "(New<" + type + ">(" + count + "))";
   }
   if (!each.Has("nodefault")) out << each.name << "::" << each.name << "()" << starts << " {}\n";
+  if (each.id && schema.StartsFilled(each)) {
+    const Class* base = schema.FindClass(each.base);
+    out << each.name << "::" << each.name
+        << (base && schema.StartsFilled(*base) ? "(IO::ToBeFilled fill) : " + each.base + "(fill) {}\n"
+                                               : "(IO::ToBeFilled) {}\n");
+  }
   for (const auto& constructor : each.constructors) {
     out << each.name << "::" << each.name << "(";
     for (size_t i = 0; i < constructor.size(); ++i) {

@@ -240,6 +240,12 @@ std::vector<const Class*> Schema::Bases() const {
   return bases;
 }
 
+bool Schema::StartsFilled(const Class& each) const {
+  const auto makes = [](const Field& field) { return field.start == "empty" || field.start.starts_with("new"); };
+  const Class* base = FindClass(each.base);
+  return std::any_of(each.fields.begin(), each.fields.end(), makes) || (base && StartsFilled(*base));
+}
+
 const Field* Schema::FindField(const Class& owner, const std::string& name) const {
   static const Field kCode{"s2c_code", {"S32", {}}, "200", {}};
   for (const Class* each = &owner; each; each = FindClass(each->base)) {

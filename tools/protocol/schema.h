@@ -79,6 +79,8 @@ class Schema {
   const Enum* FindEnum(const std::string& name) const;
   // The classes that others derive from.
   std::vector<const Class*> Bases() const;
+  // Whether a new object of the class holds containers or objects.
+  bool StartsFilled(const Class& each) const;
   // The field that a class has or inherits; null when there is none.
   const Field* FindField(const Class& owner, const std::string& name) const;
 
