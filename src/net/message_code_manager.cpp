@@ -1,6 +1,12 @@
 #include "net/message_code_manager.h"
 
+#include <filesystem>
+
+#include "core/text/encoding.h"
+#include "core/text/strict_numbers.h"
 #include "core/text_arg.h"
+#include "files/properties.h"
+#include "io/file_stream.h"
 #include "reflection/leaf_text.h"
 #include "reflection/property_util.h"
 
@@ -36,6 +42,10 @@ class CodeCollector {
   HashMap<const Type*, Ref<const Codes>> made_;
 };
 
+std::string TextKey(std::string_view typeName, int32_t code) {
+  return FormatText("{0}:{1}", typeName, code);
+}
+
 std::string TextOf(const Any& value) {
   std::string text;
   return value.TryGet(text) ? text : EncodeLeaf(value).value_or("");
@@ -43,7 +53,7 @@ std::string TextOf(const Any& value) {
 
 }  // namespace
 
-std::atomic<std::shared_ptr<const MessageCodeManager::Tables>> MessageCodeManager::in_force_;
+std::atomic<std::shared_ptr<MessageCodeManager::Published>> MessageCodeManager::in_force_;
 
 MessageCodeManager::ErrorCode::ErrorCode(const Type& ownerType, int32_t code, const MessageCodeAttribute& attribute)
     : Code(code), CodeAttribute(&attribute), Message(attribute.Message) {
@@ -89,7 +99,7 @@ MessageCodeManager::MessageCodeManager(const IO::ISerializerFactory& factory) {
     const std::string name(codec->MessageType.DefinitionName());
     tables->type_codes.Add(name, ResponseErrorCodes{name, collector.Collect(codec->MessageType)});
   }
-  tables_ = tables;
+  tables_ = New<Published>(std::move(tables));
   in_force_ = tables_;
 }
 
@@ -97,6 +107,45 @@ MessageCodeManager MessageCodeManager::Instance() {
   auto tables = in_force_.load();
   if (!tables) throw InvalidOperationError("There is no message code manager yet");
   return MessageCodeManager(std::move(tables));
+}
+
+void MessageCodeManager::Load(const std::string& path) {
+  auto loaded = Properties::LoadFromResource(path);
+  if (!loaded) return;
+  auto tables = New<Tables>(*tables_->load());
+  HashMap<std::string, Ref<Codes>> changed;
+  for (const auto& entry : *loaded) {
+    const size_t colon = entry.Key.find(':');
+    if (colon == std::string::npos) continue;
+    ResponseErrorCodes* codes = tables->type_codes.Find(entry.Key.substr(0, colon));
+    int32_t code = 0;
+    if (!codes || ReadNumber(entry.Key.substr(colon + 1), code) != NumberReading::Done) continue;
+    if (!codes->error_codes->ContainsKey(code)) continue;
+    if (!changed.ContainsKey(codes->FullName)) {
+      auto own = New<Codes>(*codes->error_codes);
+      changed.Add(codes->FullName, own);
+      codes->error_codes = own;
+    }
+    changed.At(codes->FullName)->Find(code)->Message = entry.Value.value_or("");
+  }
+  tables->text_codes = New<Properties>(std::move(*loaded));
+  tables_->store(std::move(tables));
+}
+
+void MessageCodeManager::Save(const std::string& path) const {
+  Properties texts;
+  const auto tables = tables_->load();
+  for (const auto& type : tables->type_codes) {
+    for (const auto& code : *type.Value.error_codes) {
+      texts.Add(TextKey(type.Key, code.Key), code.Value.Message);
+    }
+  }
+  const std::filesystem::path folder = std::filesystem::path(path).parent_path();
+  if (!folder.empty()) std::filesystem::create_directories(folder);
+  const std::string bytes = std::string(CUtils::UTF8_BOM.Preamble()) + CUtils::UTF8_BOM.GetBytes(texts.ToString());
+  IO::ReplaceFile(path, [&](IO::Stream& output) {
+    output.Write({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+  });
 }
 
 Text MessageCodeManager::GetCodeMessage(const Response& response) const {
@@ -108,8 +157,10 @@ Text MessageCodeManager::GetCodeMessage(const Type& type, int32_t code) const {
 }
 
 Text MessageCodeManager::GetCodeMessage(std::string_view typeName, int32_t code) const {
-  const ResponseErrorCodes* codes = tables_->type_codes.Find(typeName);
-  return codes ? codes->GetCodeMessage(code) : Text("");
+  const auto tables = tables_->load();
+  if (const ResponseErrorCodes* codes = tables->type_codes.Find(typeName)) return codes->GetCodeMessage(code);
+  const Text* text = tables->text_codes ? tables->text_codes->Find(TextKey(typeName, code)) : nullptr;
+  return text ? *text : Text("");
 }
 
 }  // namespace QuarnCore::Protocol

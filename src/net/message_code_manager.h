@@ -7,10 +7,14 @@
 #include "net/message.h"
 #include "net/message_code_attribute.h"
 
+namespace QuarnCore {
+class Properties;
+}
+
 namespace QuarnCore::Protocol {
 
-// Which text a code has for a response class: the texts declared on the class and its bases, the root's first. The
-// tables never change once made, so any thread reads them while another manager, or texts that are loaded, take over.
+// Which text a code has for a response class: the texts declared on the class and its bases, the root's first, or those
+// loaded in their place. Any thread reads them, also while texts are loaded or another manager takes over.
 class MessageCodeManager {
  public:
   struct ErrorCode {
@@ -26,7 +30,7 @@ class MessageCodeManager {
 
   struct ResponseErrorCodes {
     std::string FullName;
-    Ref<const HashMap<int32_t, ErrorCode>> error_codes;  // shared by classes that declare the same codes
+    Ref<const HashMap<int32_t, ErrorCode>> error_codes;  // shared by classes that have the same texts
 
     // None for a code that has no text.
     Text GetCodeMessage(int32_t code) const;
@@ -39,21 +43,31 @@ class MessageCodeManager {
   // The manager in force; an InvalidOperationError before there is one.
   static MessageCodeManager Instance();
 
-  // The text as it is declared. None for a code that the class does not have, empty for a class that isn't registered.
+  // Takes texts from a resource with lines of the form "Full.Class.Name:code = text". Nothing changes when there is no
+  // such resource. `Save` writes all texts in that form.
+  void Load(const std::string& path);
+  void Save(const std::string& path) const;
+
+  // The text as it is declared or loaded. None for a code that the class does not have, empty for a class that isn't
+  // registered.
   Text GetCodeMessage(const Response& response) const;
   Text GetCodeMessage(const Type& type, int32_t code) const;
+  // A class that isn't registered may have loaded texts here.
   Text GetCodeMessage(std::string_view typeName, int32_t code) const;
 
  private:
+  // Never changed once published.
   struct Tables {
     HashMap<std::string, ResponseErrorCodes> type_codes;
+    Ref<const Properties> text_codes;
   };
+  using Published = std::atomic<std::shared_ptr<const Tables>>;
 
-  explicit MessageCodeManager(std::shared_ptr<const Tables> tables) : tables_(std::move(tables)) {}
+  explicit MessageCodeManager(std::shared_ptr<Published> tables) : tables_(std::move(tables)) {}
 
-  std::shared_ptr<const Tables> tables_;
+  std::shared_ptr<Published> tables_;
 
-  static std::atomic<std::shared_ptr<const Tables>> in_force_;
+  static std::atomic<std::shared_ptr<Published>> in_force_;
 };
 
 }  // namespace QuarnCore::Protocol

@@ -20,6 +20,7 @@
 #include "protocol/orm/activity.h"
 #include "protocol/orm/bounty.h"
 #include "protocol/orm/copy_map.h"
+#include "protocol/orm/dig.h"
 #include "protocol/orm/guild.h"
 #include "protocol/orm/hero.h"
 #include "protocol/orm/inventory.h"
@@ -346,6 +347,45 @@ TEST(ProtocolOperations, TaskArguments) {
     EXPECT_EQ(key, each.key) << each.text;
     EXPECT_EQ(value, each.value) << each.text;
   }
+}
+
+TEST(ProtocolOperations, DigValuesKeepTheirTypes) {
+  using ORM::DigDotData;
+  using Values = HashMap<std::string, Any>;
+  auto json = New<Values>();
+  json->Put("a", int64_t{1});
+  DigDotData blank(int32_t{0}), tooLarge(int64_t{2147483648}), unknown(Text("42")), damaged(json);
+  blank.Content = "   ";
+  tooLarge.DataType = 1;
+  unknown.DataType = 9;
+  const std::pair<DigDotData, Any> cases[] = {
+      {DigDotData(Text("42")), "42"},
+      {DigDotData(Text()), Any()},
+      {DigDotData(-5), -5},
+      {DigDotData(int64_t{2147483648}), int64_t{2147483648}},
+      {DigDotData(0.1f), 0.1f},
+      {DigDotData(1e-300 / 3), 1e-300 / 3},
+      {blank, "   "},
+      {tooLarge, "2147483648"},
+      {unknown, "42"},
+  };
+  for (const auto& [data, value] : cases) EXPECT_EQ(data.Value(), value) << data.Content.value_or("none");
+
+  ORM::DigData record;
+  record.PublicProperties->Add("object", New<DigDotData>(json));
+  record.PublicProperties->Add("list", New<DigDotData>(New<ArrayList<Any>>(std::initializer_list<Any>{json})));
+  EXPECT_EQ(record.PublicProperties->At("list")->Content, R"([{"a":1}])");
+  const auto values = record.PublicObjects();
+  EXPECT_EQ(values->At("object").As<Ref<Values>>()->At("a"), Any(int64_t{1}));
+  EXPECT_EQ(values->At("list").As<Ref<ArrayList<Any>>>()->Count(), 1);
+
+  record.RecordProperties->Add("full", record.PublicProperties);
+  record.RecordProperties->Add("empty", New<HashMap<std::string, Ref<DigDotData>>>());
+  EXPECT_EQ(record.RecordObjects()->Count(), 2);
+  EXPECT_EQ(record.RecordObjects()->At("empty")->Count(), 0);
+  damaged.Content = "{";
+  record.RecordProperties->At("empty")->Add("damaged", New<DigDotData>(damaged));
+  EXPECT_THROW(record.RecordObjects(), FormatError);
 }
 
 }  // namespace

@@ -1,5 +1,10 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
+#include <filesystem>
+#include <fstream>
+
+#include "files/properties.h"
 #include "io/clone_utils.h"
 #include "io/memory_streams.h"
 #include "net/message_code_manager.h"
@@ -42,6 +47,28 @@ TEST_F(ResponseText, ComesFromTheClassAndItsBases) {
   EXPECT_EQ(TextOf<ClientNewGuildBossReceiveRewardBoxResponse>(505), "该功能未开启，不能扫荡");
   EXPECT_EQ(TextOf<ClientNewGuildBossReceiveRewardBoxResponse>(506), "奖励已经领取");
   EXPECT_EQ(manager_.GetCodeMessage("Unknown.Class", 501), "");
+}
+
+TEST_F(ResponseText, IsLoadedAndSaved) {
+  const std::string folder = testing::TempDir() + "response_texts_" + std::to_string(getpid());
+  const std::string path = folder + "/inner/codes.properties";
+  const std::string name = TypeOf<ClientCreateGuildResponse>().FullName();
+  manager_.Load(path);  // not there: nothing changes
+  manager_.Save(path);
+  Properties texts = *Properties::LoadFromResource(path);
+  EXPECT_EQ(texts.At(name + ":506"), "公会名称被占用！");
+  texts.Put(name + ":506", "Taken");
+  texts.Put(name + ":12345", "No code of the class");
+  texts.Put("Unknown.Class:7", "Loaded");
+  std::ofstream(path) << texts.ToString();
+  manager_.Load(path);
+  std::filesystem::remove_all(folder);
+
+  EXPECT_EQ(TextOf<ClientCreateGuildResponse>(506), "Taken");
+  EXPECT_EQ(TextOf<ClientCreateGuildResponse>(12345), std::nullopt);
+  EXPECT_EQ(TextOf<ClientNewGuildBossReceiveRewardBoxResponse>(506), "奖励已经领取");
+  EXPECT_EQ(manager_.GetCodeMessage("Unknown.Class", 7), "Loaded");
+  EXPECT_EQ(manager_.GetCodeMessage("Unknown.Class", 8), "");
 }
 
 TEST_F(ResponseText, OfAnInnerResponse) {

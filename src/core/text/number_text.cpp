@@ -7,8 +7,8 @@ namespace QuarnCore {
 namespace {
 
 template <class T>
-std::string Integer(T value) {
-  char buffer[24];
+std::string Shortest(T value) {
+  char buffer[32];
   return std::string(buffer, std::to_chars(buffer, buffer + sizeof buffer, value).ptr);
 }
 
@@ -38,22 +38,28 @@ std::string ToText(bool value) {
   return value ? "True" : "False";
 }
 std::string ToText(int32_t value) {
-  return Integer(value);
+  return Shortest(value);
 }
 std::string ToText(uint32_t value) {
-  return Integer(value);
+  return Shortest(value);
 }
 std::string ToText(int64_t value) {
-  return Integer(value);
+  return Shortest(value);
 }
 std::string ToText(uint64_t value) {
-  return Integer(value);
+  return Shortest(value);
 }
 std::string ToText(float value) {
   return General(value, 7);
 }
 std::string ToText(double value) {
   return General(value, 15);
+}
+std::string ToExactText(float value) {
+  return Shortest(value);
+}
+std::string ToExactText(double value) {
+  return Shortest(value);
 }
 
 }  // namespace QuarnCore

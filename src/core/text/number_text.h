@@ -16,4 +16,8 @@ std::string ToText(uint64_t value);
 std::string ToText(float value);
 std::string ToText(double value);
 
+// The fewest digits that read back as the same number.
+std::string ToExactText(float value);
+std::string ToExactText(double value);
+
 }  // namespace QuarnCore
