@@ -97,14 +97,14 @@ struct AffectBindings : Object {
 };
 
 // Marks the field that receives the function's id when an object is filled from function data.
-struct FuncKeyFieldAttribute : Attribute {
+struct FuncKeyFieldAttribute final : Attribute {
   constexpr std::string_view AttributeName() const override { return "FuncKeyFieldAttribute"; }
 };
-struct OwnerFuncIDAttribute : Attribute {
+struct OwnerFuncIDAttribute final : Attribute {
   constexpr std::string_view AttributeName() const override { return "OwnerFuncIDAttribute"; }
 };
 // `FillFromFuncIDAttribute(&TypeOf<Buff>)`.
-struct FillFromFuncIDAttribute : Attribute {
+struct FillFromFuncIDAttribute final : Attribute {
   constexpr explicit FillFromFuncIDAttribute(const Type& (*elementType)()) : ElementType(elementType) {}
   constexpr std::string_view AttributeName() const override { return "FillFromFuncIDAttribute"; }
 

@@ -14,15 +14,15 @@ struct Attribute {
 
 namespace Mark {
 // The class is plain data: bytes, files and scripts may name it to have it created. Derived classes are data too.
-struct DataType : Attribute {
+struct DataType final : Attribute {
   constexpr std::string_view AttributeName() const override { return "DataAttribute"; }
 };
 // The field never travels on the wire and is not cloned.
-struct NotWrittenType : Attribute {
+struct NotWrittenType final : Attribute {
   constexpr std::string_view AttributeName() const override { return "NotWrittenAttribute"; }
 };
 // The field is a password, token or key: dumps and logs show that it is set, not what it holds.
-struct SecretType : Attribute {
+struct SecretType final : Attribute {
   constexpr std::string_view AttributeName() const override { return "SecretAttribute"; }
 };
 inline constexpr DataType Data{};

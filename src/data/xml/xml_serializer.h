@@ -20,7 +20,7 @@ struct Members;
 // Whether a property takes part in the XML form of its object. Fields always do.
 enum class XmlSerializableProperty : uint32_t { Mark = 0, IgnoreClone = 1, NoSerialize = 2 };
 
-struct XmlSerializableAttribute : Attribute {
+struct XmlSerializableAttribute final : Attribute {
   constexpr explicit XmlSerializableAttribute(XmlSerializableProperty prop = XmlSerializableProperty::Mark)
       : Prop(prop) {}
   constexpr std::string_view AttributeName() const override { return "XmlSerializableAttribute"; }
