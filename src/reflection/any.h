@@ -252,5 +252,5 @@ void operator delete(void* block, QuarnCore::Detail::CountedBlock) noexcept;
 template <class T, class... Args>
 QuarnCore::Ref<QuarnCore::Object> QuarnCore::CreateObject(Args... args) {
   static_assert(alignof(T) <= alignof(std::max_align_t));
-  return Detail::OwnCounted(new (Detail::CountedBlock()) T(args...), sizeof(T));
+  return Detail::OwnCounted(new (Detail::CountedBlock{}) T(args...), sizeof(T));
 }
