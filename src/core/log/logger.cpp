@@ -36,6 +36,17 @@ std::string NameOf(const TextArg& owner) {
   return owner.ToString();
 }
 
+// An error may quote a text of any length, such as one that was too long to send.
+constexpr size_t kLongestText = 16 * 1024;
+
+std::string Shortened(std::string text) {
+  if (text.size() <= kLongestText) return text;
+  size_t end = kLongestText;
+  while ((text[end] & 0xC0) == 0x80) --end;  // not inside a character
+  text.resize(end);
+  return text + " ...";
+}
+
 class DummyLogger final : public BlankLogger {};
 
 struct Factory {
@@ -80,6 +91,7 @@ void Logger::LogLevelInternal(LoggerLevel level, const std::locale* culture, con
     }
   }
 
+  text = Shortened(std::move(text));
   if (!caught) return Print(level, message, text, attached);
   try {
     std::rethrow_exception(*caught);
@@ -95,7 +107,7 @@ void Logger::Print(LoggerLevel level, const TextArg&, const std::string& text, c
   if (error) {
     lines += ExceptionExt::StackTrim(*error);
     ExceptionExt::EachInner(*error, [&](const std::exception& inner) {
-      lines.append("\nInnerException : ").append(inner.what()).append(ExceptionExt::StackTrim(inner));
+      lines.append("\nInnerException : ").append(Shortened(inner.what())).append(ExceptionExt::StackTrim(inner));
     });
   }
   lines += '\n';

@@ -98,6 +98,13 @@ TEST(Logger, AnErrorAsMessageBecomesTheAttachedError) {
   EXPECT_THROW(log.Error(std::exception_ptr()), NullReferenceError);
 }
 
+TEST(Logger, CutsWhatAnErrorQuotes) {
+  RecordingLogger log;
+  log.Error(IOError("too long : " + std::string(40000, 'x')));
+  EXPECT_LT(log.Last().size(), 20000u);
+  EXPECT_TRUE(log.Last().starts_with("too long : xxx")) << log.Last().substr(0, 50);
+}
+
 std::string Printed(const std::function<void()>& print) {
   testing::internal::CaptureStdout();
   print();
