@@ -22,10 +22,11 @@ class Dismantler {
 
   UnionValue Value(const Any& object) {
     if (UnionValue value; object.Is<UnionValue>() && object.TryGet(value)) return value;
-    if (UnionValue::IsNativeObj(object) || IsKept(*object.GetType(), keepTypes_)) return UnionValue::Create(object);
+    const UnionValue held = UnionValue::Create(object);
+    if (!held.IsExternal() || IsKept(*object.GetType(), keepTypes_)) return held;
     const void* self = object.Address();
     if (path_.size() == kMostNested || std::find(path_.begin(), path_.end(), self) != path_.end()) {
-      return UnionValue::Create(object);
+      return held;
     }
     path_.push_back(self);
     UnionValue value;
@@ -33,7 +34,7 @@ class Dismantler {
       const Type& type = *object.GetType();
       value = type.List() ? List(object) : type.Map() ? Dict(object) : Fields(object);
     } catch (const std::exception&) {
-      value = UnionValue::Create(object);
+      value = held;
     }
     path_.pop_back();
     return value;

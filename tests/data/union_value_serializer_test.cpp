@@ -93,6 +93,8 @@ TEST(UnionValueSerializerTest, ObjectsComeApartAndTogether) {
   EXPECT_EQ(copy->Names->At(7), "seven");
   EXPECT_EQ(*copy->Levels, *hero->Levels);
 
+  EXPECT_EQ(UnionValueSerializer::Serialize(value.Value()), value);
+
   // With a keep type, and for an object that holds itself, the value holds the object.
   const Type* keep[] = {&TypeOf<Skill>()};
   EXPECT_EQ(UnionValueSerializer::Serialize(Any(hero), keep).Value(), Any(hero));

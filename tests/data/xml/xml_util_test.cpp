@@ -35,7 +35,6 @@ std::string WithDefines(const std::string& xml) {
 TEST(XmlUtilTest, ParsesTexts) {
   EXPECT_EQ(Text(XmlUtil::FromString("<a> <b/> <!--c--></a>")), "<a><b/><!--c--></a>");
   EXPECT_EQ(Text(XmlUtil::FromString("<a> <b/></a>", true)), "<a> <b/></a>");
-  const std::string deep(600, 'x');
   std::string nested;
   for (int i = 0; i < 600; ++i) nested += "<a>";
   for (int i = 0; i < 600; ++i) nested += "</a>";
