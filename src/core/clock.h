@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 
 namespace QuarnCore {
@@ -38,8 +39,8 @@ class ManualClock final : public Clock {
 
  private:
   const Clock* replaced_;
-  int64_t elapsed_;
-  int64_t utc_;
+  std::atomic<int64_t> elapsed_;  // other threads read the time while it is moved
+  std::atomic<int64_t> utc_;
 };
 
 }  // namespace QuarnCore

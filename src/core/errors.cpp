@@ -28,3 +28,11 @@ std::string MessageOf(const std::exception_ptr& error) {
 }
 
 }  // namespace QuarnCore
+
+#ifdef __SANITIZE_THREAD__
+// The thread sanitizer does not see how the C++ library counts the holders of a caught error, and takes the last one's
+// clean-up for a race.
+extern "C" const char* __tsan_default_suppressions() {
+  return "race:std::__exception_ptr::exception_ptr::_M_release\n";
+}
+#endif
