@@ -1,13 +1,15 @@
-// The client program: starts the frame loop and ends with it.
+// The client program: runs the frame loop, and visits a game server when it is given one.
 
 #include <charconv>
 #include <csignal>
 #include <cstdio>
 #include <cstring>
+#include <optional>
 #include <string_view>
 
 #include "core/log/logger.h"
 #include "engine/frame_loop.h"
+#include "visit.h"
 
 namespace {
 
@@ -17,8 +19,9 @@ Engine::FrameLoop* running = nullptr;
 
 int Usage(FILE* out) {
   std::fputs(
-      "usage: client [--frames N]\n"
-      "  --frames N   end after N frames; without it the client runs until it is interrupted\n",
+      "usage: client [--frames N] [HOST:PORT]\n"
+      "  HOST:PORT    the game server to visit; the client ends with the visit\n"
+      "  --frames N   end after N frames; without it and a server the client runs until it is interrupted\n",
       out);
   return out == stdout ? 0 : 2;
 }
@@ -27,9 +30,14 @@ int Usage(FILE* out) {
 
 int main(int argc, char** argv) {
   int64_t frames = 0;
+  const char* server = nullptr;
   for (int i = 1; i < argc; ++i) {
     std::string_view option = argv[i];
     if (option == "--help") return Usage(stdout);
+    if (option.find(':') != std::string_view::npos) {
+      server = argv[i];
+      continue;
+    }
     if (option != "--frames" || i + 1 == argc) return Usage(stderr);
     std::string_view value = argv[++i];
     auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), frames);
@@ -44,7 +52,16 @@ int main(int argc, char** argv) {
   loop.OnUpdate.Subscribe([&](float) {
     if (loop.FrameCount() == 0) log->InfoFormat("Ready at {0} frames a second", loop.TargetFrameRate);
   });
+  std::optional<Visit> visit;
+  bool failed = false;
+  if (server) {
+    visit.emplace(server, [&](bool entered) {
+      failed = !entered;
+      loop.Quit();
+    });
+    loop.OnUpdate.Subscribe([&](float seconds) { visit->Update(seconds); });
+  }
   loop.OnQuit.Subscribe([&] { log->InfoFormat("Ended after {0} frames", loop.FrameCount()); });
   loop.Run(frames);
-  return 0;
+  return failed ? 1 : 0;
 }

@@ -58,6 +58,4 @@ quarn_folder(net USES io files)
 quarn_folder(data USES lua files io)
 quarn_folder(protocol USES net data)
 include(${CMAKE_CURRENT_LIST_DIR}/protocol.cmake)
-
-add_executable(client ${PROJECT_SOURCE_DIR}/app/main.cpp)
-target_link_libraries(client PRIVATE ${allocator} engine)
+include(${CMAKE_CURRENT_LIST_DIR}/programs.cmake)

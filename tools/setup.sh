@@ -30,13 +30,13 @@ install_packages() {
     >"$log_dir/install.log" 2>&1 || { tail -n 20 "$log_dir/install.log" >&2; fail "installing ${missing[*]}"; }
 }
 
-# build PRESET [TARGET]: configures once, builds what changed.
+# build PRESET [TARGET...]: configures once, builds what changed.
 build() {
-  local preset=$1 target=${2:-all}
+  local preset=$1 targets=("${@:2}")
   say "Building ($preset)"
   mkdir -p "$log_dir"
   if [ ! -f "build/$preset/build.ninja" ]; then
     cmake --preset "$preset" >"$log_dir/$preset.log" 2>&1 || { tail -n 30 "$log_dir/$preset.log" >&2; fail "configuring $preset"; }
   fi
-  cmake --build --preset "$preset" --target "$target" || fail "building $preset"
+  cmake --build --preset "$preset" --target "${targets[@]:-all}" || fail "building $preset"
 }

@@ -1,0 +1,14 @@
+add_executable(client ${PROJECT_SOURCE_DIR}/app/main.cpp ${PROJECT_SOURCE_DIR}/app/visit.cpp)
+target_link_libraries(client PRIVATE ${allocator} engine protocol)
+
+# A small game server: a library for tests and benchmarks, and a program that runs another one against it.
+add_library(game_server_lib STATIC ${PROJECT_SOURCE_DIR}/tests/game_server/game_server.cpp)
+target_include_directories(game_server_lib PUBLIC ${PROJECT_SOURCE_DIR}/tests)
+target_link_libraries(game_server_lib PUBLIC net)
+foreach(user net_tests net_bench)
+  if(TARGET ${user})
+    target_link_libraries(${user} PRIVATE game_server_lib)
+  endif()
+endforeach()
+add_executable(game_server ${PROJECT_SOURCE_DIR}/tests/game_server/main.cpp)
+target_link_libraries(game_server PRIVATE ${allocator} game_server_lib protocol)
