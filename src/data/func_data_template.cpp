@@ -24,7 +24,8 @@ std::string FuncDataTemplate::ToString() const {
 bool AffectBindingTemplate::TryGetTemplateRootAffectFieldsUsage(const Type& type, const std::string& templateID,
                                                                 Ref<AffectsById>& affects,
                                                                 Ref<AffectFieldsUsage>& usage) const {
-  affects = TypeOf<IFuncTemplateData>().Accepts(type) ? TypeTemplateIDAffects->Get(&type) : nullptr;
+  const bool is_bound = TypeTemplateIDAffects && TypeOf<IFuncTemplateData>().Accepts(type);
+  affects = is_bound ? TypeTemplateIDAffects->Get(&type) : nullptr;
   usage = affects ? affects->Get(templateID) : nullptr;
   if (!usage) affects = nullptr;
   return usage != nullptr;

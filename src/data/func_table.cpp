@@ -33,6 +33,15 @@ std::string ReadName(IO::IInputStream& input) {
   return std::move(*name);
 }
 
+// The first reference to the function, at that level if one is given, or null.
+Ref<FuncFields> Find(const FuncTable& table, const Text& id, const int32_t* level) {
+  if (!table.FuncID) return nullptr;
+  for (const auto& each : *table.FuncID) {
+    if (each && each->ID == id && (!level || each->Level == *level)) return each;
+  }
+  return nullptr;
+}
+
 }  // namespace
 
 std::string_view FuncTableUtil::ToShortString(FuncTable::FieldOperation op) {
@@ -108,42 +117,30 @@ FuncTable::FuncTable(Ref<FuncFields> fd) : FuncID(New<Array<Ref<FuncFields>>>(1)
 HashMap<Text, int32_t> FuncTable::GetOwnerFuncs() const {
   HashMap<Text, int32_t> levels;
   if (!FuncID) return levels;
-  for (const auto& fields : *FuncID) levels.Put(fields->ID, fields->Level);
+  for (const auto& fields : *FuncID) {
+    if (fields) levels.Put(fields->ID, fields->Level);
+  }
   return levels;
 }
 
 Ref<FuncFields> FuncTable::GetFuncFields(const Text& id) const {
-  Ref<FuncFields> found;
-  TryGetFuncFields(id, found);
-  return found;
+  return Find(*this, id, nullptr);
 }
 
 bool FuncTable::TryGetFuncFields(const Text& id, Ref<FuncFields>& fields) const {
-  fields = nullptr;
-  if (!FuncID) return false;
-  for (const auto& each : *FuncID) {
-    if (each->ID != id) continue;
-    fields = each;
-    return true;
-  }
-  return false;
+  return (fields = Find(*this, id, nullptr)) != nullptr;
 }
 
 bool FuncTable::TryGetFuncFields(const Text& id, int32_t level, Ref<FuncFields>& fields) const {
-  fields = nullptr;
-  if (!FuncID) return false;
-  for (const auto& each : *FuncID) {
-    if (each->ID != id || each->Level != level) continue;
-    fields = each;
-    return true;
-  }
-  return false;
+  return (fields = Find(*this, id, &level)) != nullptr;
 }
 
 std::string FuncTable::ToString() const {
   std::string text;
   if (!FuncID) return text;
-  for (const auto& fields : *FuncID) text += (&fields == FuncID->begin() ? "" : ", ") + fields->ToString();
+  for (const auto& fields : *FuncID) {
+    text += (&fields == FuncID->begin() ? "" : ", ") + (fields ? fields->ToString() : "");
+  }
   return text;
 }
 

@@ -60,7 +60,7 @@ struct FuncTable final : IO::IExternalizable {
   FuncTable() = default;
   explicit FuncTable(Ref<FuncFields> fd);
 
-  // Holds no null element.
+  // Only a damaged XML file leaves a null element here. Such a table can't be written to a stream.
   Ref<Array<Ref<FuncFields>>> FuncID;
 
   // Levels by function; the later reference counts.

@@ -50,6 +50,7 @@ void TemplateLoader::SortTemplateList(const Any& ret, const Text& keyField) {
   std::vector<Row> rows;
   for (int32_t i = 0; i < list.count(ret.Address()); ++i) {
     const Any data = list.get(ret.Address(), i);
+    if (data.IsNull()) throw ArgumentError("The list holds no object at " + std::to_string(i));
     rows.push_back({field->GetValue(data.Address()), data});
   }
   const auto sort = [&](auto less) {

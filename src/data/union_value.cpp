@@ -120,8 +120,9 @@ bool UnionValue::IsNativeType(const Type& type) {
 }
 
 bool UnionValue::IsIntegerType(const Type* type) {
-  return type && type->IsPrimitive() && type != &TypeOf<bool>() && type != &TypeOf<char16_t>() &&
-         type != &TypeOf<double>() && type != &TypeOf<float>();
+  if (!type || !type->IsPrimitive()) return type == &TypeOf<Decimal>();
+  return type != &TypeOf<bool>() && type != &TypeOf<char16_t>() && type != &TypeOf<double>() &&
+         type != &TypeOf<float>();
 }
 
 // ---- Comparing ----
@@ -135,9 +136,7 @@ bool UnionValue::DeepEquals(const UnionValue& other) const {
 }
 
 int32_t UnionValue::GetHashCode() const {
-  const size_t content = IsDateTime()   ? static_cast<size_t>(content_.As<DateTime>().Ticks())
-                         : IsTimeSpan() ? static_cast<size_t>(content_.As<TimeSpan>().Ticks())
-                                        : content_.Hash();
+  const size_t content = content_.Hash();
   uint32_t hash = static_cast<uint32_t>(content ^ content >> 32) * 397;
   if (desc_) hash ^= static_cast<uint32_t>(HashText(*desc_));
   return static_cast<int32_t>(hash);

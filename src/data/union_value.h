@@ -139,7 +139,7 @@ class UnionValue {
 
   static bool IsNativeObj(const Any& object) { return object.IsNull() || IsNativeType(*object.GetType()); }
   static bool IsNativeType(const Type& type);
-  // Characters and booleans are no integers; neither is no type.
+  // Characters and booleans are no integers; neither is no type. Decimal numbers are, though they are not native.
   static bool IsIntegerType(const Type* type);
 
   // ---- Conversions ----
@@ -162,6 +162,8 @@ class UnionValue {
   uint32_t ToUInt32() const { return static_cast<uint32_t>(ToInt64()); }
   // Integers keep their bits.
   uint64_t ToUInt64() const;
+  // Of the nearest integer.
+  Decimal ToDecimal() const;
   // A date; a text of one; a map with "Year", "Month", "Day", "Hour", "Minute" and "Second"; the zero date for others.
   DateTime ToDateTime() const;
   TimeSpan ToTimeSpan() const;

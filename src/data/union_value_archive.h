@@ -16,7 +16,8 @@ void WriteMembers(const UnionValueMap& map, KeyedArchive& archive);
 // "InnerArray": the elements.
 void WriteMembers(const UnionValueArray& array, KeyedArchive& archive);
 
-// An unknown "TypeCode" and a missing entry are InvalidDataErrors, a repeated key a DuplicateKeyError.
+// An unknown "TypeCode" and a missing container are InvalidDataErrors, a repeated key a DuplicateKeyError. An archive
+// without a "TypeCode", as an external object leaves it, gives Null.
 UnionValue ReadValueMembers(const KeyedArchive& archive);
 Ref<UnionValueMap> ReadMapMembers(const KeyedArchive& archive);
 Ref<UnionValueArray> ReadArrayMembers(const KeyedArchive& archive);

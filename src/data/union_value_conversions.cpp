@@ -2,6 +2,7 @@
 
 #include "core/collections/array.h"
 #include "core/date_time.h"
+#include "core/decimal.h"
 #include "core/numbers.h"
 #include "core/text/number_text.h"
 #include "core/text/strict_numbers.h"
@@ -36,6 +37,7 @@ T ToReal(const Any& content) {
   const Type& type = *content.GetType();
   if (&type == &TypeOf<double>()) return static_cast<T>(content.As<double>());
   if (&type == &TypeOf<float>()) return content.As<float>();
+  if (&type == &TypeOf<Decimal>()) return static_cast<T>(content.As<Decimal>().ToDouble());
   if (&type == &TypeOf<char16_t>() || !(type.IsPrimitive() || type.IsEnum())) content.ThrowInvalidCast(TypeOf<T>());
   return IsUnsignedLong(type) ? static_cast<T>(content.Bits()) : static_cast<T>(static_cast<int64_t>(content.Bits()));
 }
@@ -58,6 +60,7 @@ std::string UnionValue::ToString() const {
   if (&type == &TypeOf<float>()) return ToText(content_.As<float>());
   if (&type == &TypeOf<bool>()) return ToText(content_.As<bool>());
   if (&type == &TypeOf<uint64_t>()) return ToText(content_.As<uint64_t>());
+  if (&type == &TypeOf<Decimal>()) return content_.As<Decimal>().ToString();
   if (IsInteger()) return ToText(static_cast<int64_t>(content_.Bits()));
   if (&type == &TypeOf<char16_t>()) return Utf16::FromUnits(std::u16string(1, content_.As<char16_t>()));
   if (IsEnum()) return CUtils::EnumToString(content_);
@@ -74,6 +77,7 @@ int64_t UnionValue::ToInt64() const {
   if (&type == &TypeOf<int64_t>()) return static_cast<int64_t>(content_.Bits());
   if (IsString()) return ParseNumber<int64_t>(content_.As<std::string>());
   if (IsFloat()) return RoundToLong(ToReal<double>(content_));
+  if (&type == &TypeOf<Decimal>()) return content_.As<Decimal>().ToInt64();
   if (!type.IsPrimitive() && !type.IsEnum()) content_.ThrowInvalidCast(TypeOf<int64_t>());
   const auto value = static_cast<int64_t>(content_.Bits());
   if (value < 0 && IsUnsignedLong(type)) ThrowTooLarge(ToText(content_.Bits()));
@@ -96,11 +100,15 @@ bool UnionValue::ToBoolean() const {
 }
 
 uint64_t UnionValue::ToUInt64() const {
-  if (IsInteger()) return content_.Bits();
+  if (IsInteger()) return IsNative() ? content_.Bits() : static_cast<uint64_t>(ToInt64());
   const float value = ToSingle();
   // The upper half of the range is out of reach for the conversion to a signed number.
   if (value >= kLongEnd) return static_cast<uint64_t>(TruncateToLong(value - kLongEnd)) + (uint64_t{1} << 63);
   return static_cast<uint64_t>(TruncateToLong(value));
+}
+
+Decimal UnionValue::ToDecimal() const {
+  return Decimal(ToInt64());
 }
 
 DateTime UnionValue::ToDateTime() const {
@@ -146,6 +154,7 @@ Any UnionValue::ToType(const Type* conversionType) const {
   if (&type == &TypeOf<int64_t>() || &type == &TypeOf<uint64_t>()) return ToInt64();
   if (&type == &TypeOf<float>()) return ToSingle();
   if (&type == &TypeOf<double>()) return ToDouble();
+  if (&type == &TypeOf<Decimal>()) return ToDecimal();
   if (&type == &TypeOf<DateTime>()) return ToDateTime();
   if (type.IsString()) return ToString();
   if (&type == &TypeOf<void>()) throw NotSupportedError("There are no values of type " + type.FullName());

@@ -23,7 +23,8 @@ class Dismantler {
   UnionValue Value(const Any& object) {
     if (UnionValue value; object.Is<UnionValue>() && object.TryGet(value)) return value;
     const UnionValue held = UnionValue::Create(object);
-    if (!held.IsExternal() || IsKept(*object.GetType(), keepTypes_)) return held;
+    const bool has_parts = held.IsExternal() && !held.IsInteger();  // a decimal number has none
+    if (!has_parts || IsKept(*object.GetType(), keepTypes_)) return held;
     const void* self = object.Address();
     if (path_.size() == kMostNested || std::find(path_.begin(), path_.end(), self) != path_.end()) {
       return held;
@@ -85,7 +86,7 @@ class Builder {
   Any Object(const UnionValue& value, const Type& type) {
     if (&type == &TypeOf<UnionValue>()) return Any(value);
     if (!value.IsNull() && type.Accepts(*value.Value().GetType())) return value.Value();
-    if (UnionValue::IsNativeType(type)) {
+    if (UnionValue::IsNativeType(type) || &type == &TypeOf<Decimal>()) {
       return value.IsNative() || &type == &TypeOf<DateTime>() ? Convert(value, type) : Any();
     }
     if (IsKept(type, keepTypes_)) return value.Value();

@@ -32,9 +32,9 @@ Any JsonParser::DecodeObject(JsonReader& reader, const Type* declared, const ITe
   }
 
   int32_t count = 0;
-  bool is_gone = false;
   Any result;
   std::string key;
+  const auto is_known = [&] { return declared && declared->Kind() != TypeKind::Object; };
   const auto require = [&](bool fits) -> const Type& {
     if (!declared || !fits) throw InvalidCastError(key + " does not fit its type");
     return *declared;
@@ -52,17 +52,15 @@ Any JsonParser::DecodeObject(JsonReader& reader, const Type* declared, const ITe
       result = DecodeList(reader, require(declared && declared->List() && declared->Rank() == 0), depth + 1);
     } else if (key == "@M") {
       result = DecodeDictionary(reader, require(declared && declared->Map()), depth + 1);
-    } else if (key == "@C" && declared && declared->Kind() != TypeKind::Object) {
+    } else if (key == "@C" && is_known()) {
       result = DecodeFields(reader, *declared, depth + 1);
     } else {
       const std::string skipped = JsonNode::DumpJsonNode(reader);
       if (key == "@C") log->Warn("已删除无用的类型:\n" + skipped);
-      is_gone = is_gone || key == "@C";
     }
     if (reader.TryEndRegion(END_OF_OBJECT)) break;
   }
-  if (!result.IsNull() || is_gone || !declared) return result;
-  return ReflectionUtil::CreateInstance(*declared);
+  return result.IsNull() && is_known() ? ReflectionUtil::CreateInstance(*declared) : result;
 }
 
 const Type* JsonParser::DecodeType(JsonReader& reader, const Type* declared) const {
@@ -80,7 +78,11 @@ Any JsonParser::DecodePrimitive(JsonReader& reader, const Type* declared, const 
   if (!converter && declared) converter = ConverterOf(*declared);
   reader.MoveToChar(u'"');
   std::string text;
-  if (declared && declared->IsString()) return reader.TryReadCounted(text) ? converter->Decode(*declared, text) : Any();
+  if (declared && declared->IsString()) {
+    if (reader.TryReadCounted(text)) return converter->Decode(*declared, text);
+    if (text.find('+') != std::string::npos) throw reader.DumpError();  // what stands before it is no length
+    return Any();
+  }
   reader.ReadToChar(u'"', text);
   return converter ? converter->Decode(*declared, text) : Any();
 }

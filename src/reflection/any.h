@@ -15,6 +15,7 @@ namespace QuarnCore {
 
 class Any;
 class DateTime;
+class Decimal;
 class TimeSpan;
 class Type;
 
@@ -39,6 +40,7 @@ template <> const Type& TypeOf<int64_t>();
 template <> const Type& TypeOf<uint64_t>();
 template <> const Type& TypeOf<float>();
 template <> const Type& TypeOf<double>();
+template <> const Type& TypeOf<Decimal>();
 template <> const Type& TypeOf<DateTime>();
 template <> const Type& TypeOf<TimeSpan>();
 // clang-format on

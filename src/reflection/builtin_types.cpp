@@ -3,6 +3,7 @@
 #include "core/collections/array.h"
 #include "core/collections/array_list.h"
 #include "core/date_time.h"
+#include "core/decimal.h"
 #include "reflection/type_records.h"
 
 namespace QuarnCore {
@@ -61,6 +62,7 @@ QUARN_BUILTIN(uint64_t, "UInt64", Primitive)
 QUARN_BUILTIN(float, "Single", Primitive)
 QUARN_BUILTIN(double, "Double", Primitive)
 QUARN_BUILTIN_VALUE(std::string, "String", String)
+QUARN_BUILTIN_VALUE(Decimal, "Decimal", Struct)
 QUARN_BUILTIN_VALUE(DateTime, "DateTime", Struct)
 QUARN_BUILTIN_VALUE(TimeSpan, "TimeSpan", Struct)
 
@@ -68,10 +70,10 @@ const std::vector<const Type& (*)()>& Reflection::BuiltinTypes() {
   static const auto& types = *[] {
     MakeContainers<Any, Text, bool, uint8_t, int32_t, int64_t, float, double>();
     return new std::vector<const Type& (*)()>{
-        &TypeOf<Any>,      &TypeOf<const Type*>, &TypeOf<bool>,     &TypeOf<char16_t>, &TypeOf<int8_t>,
-        &TypeOf<uint8_t>,  &TypeOf<int16_t>,     &TypeOf<uint16_t>, &TypeOf<int32_t>,  &TypeOf<uint32_t>,
-        &TypeOf<int64_t>,  &TypeOf<uint64_t>,    &TypeOf<float>,    &TypeOf<double>,   &TypeOf<std::string>,
-        &TypeOf<DateTime>, &TypeOf<TimeSpan>,    &ListDefinition,   &MapDefinition};
+        &TypeOf<Any>,     &TypeOf<const Type*>, &TypeOf<bool>,     &TypeOf<char16_t>, &TypeOf<int8_t>,
+        &TypeOf<uint8_t>, &TypeOf<int16_t>,     &TypeOf<uint16_t>, &TypeOf<int32_t>,  &TypeOf<uint32_t>,
+        &TypeOf<int64_t>, &TypeOf<uint64_t>,    &TypeOf<float>,    &TypeOf<double>,   &TypeOf<std::string>,
+        &TypeOf<Decimal>, &TypeOf<DateTime>,    &TypeOf<TimeSpan>, &ListDefinition,   &MapDefinition};
   }();
   return types;
 }

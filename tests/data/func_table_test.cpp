@@ -78,6 +78,11 @@ TEST(FuncTableTest, TextsAndLookups) {
   EXPECT_FALSE(table.TryGetFuncFields("F2", 3, found));
   EXPECT_EQ(table.ToString(), "F1(Hp[+],Atk[[1]-],Def[╳]), F1, F2");
 
+  const auto damaged = Xml::XmlUtil::XmlTextToObject<Ref<FuncTable>>("<t><FuncID rank='1' length='2'/></t>");
+  EXPECT_EQ(damaged->GetFuncFields("F1"), nullptr);
+  EXPECT_EQ(damaged->GetOwnerFuncs().Count(), 0);
+  EXPECT_EQ(damaged->ToString(), ", ");
+
   const auto clone = table.Clone();
   (*clone->FuncID)[0]->Level = 9;
   (*clone->FuncID)[0]->Fields->Put("New", Entry(Operation::ADD));

@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "core/decimal.h"
 #include "core/text/encoding.h"
 #include "data/samples.h"
 #include "data/union_value_archive.h"
 #include "io/memory_streams.h"
-#include "reflection/reflection_util.h"
 
 namespace QuarnCore {
 namespace {
@@ -51,7 +51,7 @@ TEST(UnionValueSerializerTest, StreamForm) {
   EXPECT_EQ(Travel(TimeSpan(15'000)), Value(TimeSpan(10'000)));
   EXPECT_EQ(Travel(Value(Any(1), "text")), Value::Create(Any(1)));
   EXPECT_TRUE(Travel(Value::Create(Any(New<Skill>()))).IsNull());
-  Reflection::ReflectionUtil::RegistAssembly(kModule);
+  EXPECT_TRUE(Travel(Value::Create(Any(Decimal(1)))).IsNull());
   EXPECT_EQ(Travel(Element::Ice), Value(Element::Ice));
 }
 
@@ -119,6 +119,8 @@ TEST(UnionValueSerializerTest, TargetsOfOtherKinds) {
   EXPECT_TRUE(read(Value(), TypeOf<Skill>()).IsNull());
   EXPECT_TRUE(read(map, TypeOf<int32_t>()).IsNull());
   EXPECT_EQ(read(Value::Create(Any(UINT64_MAX)), TypeOf<uint64_t>()), Any(UINT64_MAX));
+  EXPECT_EQ(read(5, TypeOf<Decimal>()), Any(Decimal(5)));
+  EXPECT_EQ(UnionValueSerializer::Serialize(Any(Decimal(0.5))).Value(), Any(Decimal(0.5)));
   EXPECT_THROW(read(Value(), TypeOf<bool>()), InvalidOperationError);
   EXPECT_THROW(read(1, TypeOf<bool>()), InvalidCastError);
   EXPECT_THROW(read(map, TypeOf<ArrayList<int32_t>>()), InvalidDataError);

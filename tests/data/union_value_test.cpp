@@ -6,9 +6,9 @@
 #include <limits>
 
 #include "core/date_time.h"
+#include "core/decimal.h"
 #include "data/samples.h"
 #include "data/union_value_containers.h"
-#include "reflection/reflection_util.h"
 
 namespace QuarnCore {
 namespace {
@@ -58,7 +58,8 @@ TEST(UnionValueTest, ContentKeepsItsKind) {
                {New<Array<uint8_t>>(2), Value::InnerType::Binary},
                {Value::NewMap(), Value::InnerType::UnionValueMap},
                {Value::NewArray(), Value::InnerType::UnionValueArray},
-               {Value::Create(Any(New<Samples::Skill>())), Value::InnerType::External}};
+               {Value::Create(Any(New<Samples::Skill>())), Value::InnerType::External},
+               {Value::Create(Any(Decimal(1))), Value::InnerType::External}};
   for (const auto& [value, kind] : cases) EXPECT_EQ(value.InnerTypeCode(), kind) << value.ToString();
   EXPECT_THROW(Value::Create(Any(u'a')).InnerTypeCode(), Exception);
   EXPECT_TRUE(Value::ToUnionValue(Any(New<Samples::Skill>())).IsNull());
@@ -78,6 +79,7 @@ TEST(UnionValueTest, Texts) {
       {Element(8), "8"},
       {TimeSpan(TimeSpan::TicksPerHour * 26 + 35'000'000), "1.02:00:03.5000000"},
       {Value::Create(Any(u'ü')), "ü"},
+      {Value::Create(Any(Decimal(2.5))), "2.5"},
   };
   for (const auto& [value, text] : cases) EXPECT_EQ(value.ToString(), text);
 }
@@ -110,11 +112,17 @@ TEST(UnionValueTest, Conversions) {
   EXPECT_THROW(Value(DateTime()).ToInt64(), InvalidCastError);
   EXPECT_THROW(Value::NewMap().ToDateTime(), ArgumentError);
 
-  Reflection::ReflectionUtil::RegistAssembly(Samples::kModule);
   EXPECT_EQ(Value(Any("Fire,Ice"), "Samples.Element").ToEnum(), Any(Element(3)));
   EXPECT_THROW(Value(Any("fire"), "Samples.Element").ToEnum(), ArgumentError);
   EXPECT_THROW(Value(Any("Fire"), "Samples.Nothing").ToEnum(), ArgumentError);
   EXPECT_THROW(Value("Fire").ToEnum(), InvalidCastError);
+  const Value decimal = Value::Create(Any(Decimal(2.5)));
+  EXPECT_TRUE(decimal.IsInteger() && !decimal.IsNative());
+  EXPECT_EQ(decimal.ToInt64(), 2);
+  EXPECT_EQ(decimal.ToUInt64(), 2u);
+  EXPECT_EQ(decimal.ToDouble(), 2.5);
+  EXPECT_EQ(decimal.CompareTo(Value(3)), -1);
+  EXPECT_EQ(Value("7").ToType(&TypeOf<Decimal>()), Any(Decimal(7)));
   EXPECT_EQ(Value("Ice").ToType(&TypeOf<Element>()), Any(Element::Ice));
   EXPECT_EQ(Value(5).ToType(&TypeOf<int16_t>()), Any(int16_t{5}));
   EXPECT_THROW(Value(5).ToType(nullptr), ArgumentNullError);

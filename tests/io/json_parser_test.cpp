@@ -104,6 +104,7 @@ TEST_F(JsonParserTest, OlderTexts) {
   const auto item = read("{\"@C\":{\"any\":{\"@t\":\"Gone\",\"@C\":{\"a\":\"1\"}},\"x\":\"7\"}}");
   EXPECT_TRUE(item->any.IsNull());
   EXPECT_EQ(item->x, 7);
+  EXPECT_EQ(read("{\"@C\":{\"any\":{\"@t\":\"Gone\",\"@c\":\"0\"},\"x\":\"7\"}}")->x, 7);
   EXPECT_EQ(read("{\"@t\":\"Gone\",\"@C\":{\"x\":\"2\"}}")->x, 2);
   EXPECT_EQ(read("{\"@C\":{}}")->x, 1);
 }
@@ -114,6 +115,7 @@ TEST_F(JsonParserTest, DamagedTexts) {
   };
   using Numbers = Ref<Array<int32_t>>;
   fails(std::type_identity<Text>(), "\"9+abc\"");
+  fails(std::type_identity<Text>(), "\"three+abc\"");
   fails(std::type_identity<int32_t>(), "\"five\"");
   fails(std::type_identity<Numbers>(), "[\"1\"]");
   fails(std::type_identity<Numbers>(), "{\"@c\":\"2000000000\",\"@A\":[\"1\"]}");

@@ -4,6 +4,7 @@
 
 #include "core/collections/array.h"
 #include "core/date_time.h"
+#include "core/decimal.h"
 #include "reflection/samples.h"
 
 namespace QuarnCore {
@@ -21,6 +22,7 @@ TEST(ReflectionExtTest, ReadableNames) {
   const std::tuple<const Type*, const char*, const char*> cases[] = {
       {&TypeOf<int32_t>(), "int", "int"},
       {&TypeOf<Any>(), "object", "object"},
+      {&TypeOf<Decimal>(), "decimal", "decimal"},
       {&TypeOf<DateTime>(), "DateTime", "System.DateTime"},
       {&TypeOf<Map>(), "HashMap<string, ArrayList<int>>", "QuarnCore.HashMap<string, QuarnCore.ArrayList<int>>"},
       {&TypeOf<Inner>(), "Inner", "Test.Outer.Inner"},
@@ -36,7 +38,7 @@ TEST(ReflectionExtTest, ReadableNames) {
 TEST(ReflectionExtTest, Tests) {
   for (const Type* type : {&TypeOf<Samples::Mood>(), &TypeOf<char16_t>(), &TypeOf<std::string>(), &TypeOf<TimeSpan>()})
     EXPECT_TRUE(ReflectionExt::IsPrimitiveData(*type));
-  for (const Type* type : {&TypeOf<Any>(), &TypeOf<Inner>(), &TypeOf<Array<int32_t>>()})
+  for (const Type* type : {&TypeOf<Any>(), &TypeOf<Decimal>(), &TypeOf<Inner>(), &TypeOf<Array<int32_t>>()})
     EXPECT_FALSE(ReflectionExt::IsPrimitiveData(*type));
 
   const Type *key, *value;

@@ -44,7 +44,7 @@ class LuaTemplateLoader : public TemplateLoader {
 
   // ---- values: what can't be converted fails with "LuaLoader error:" ----
 
-  // Without a target type, numbers stay numbers and a table becomes a map from the text of each key.
+  // Without a target type, numbers and booleans become decimal numbers, and a table a map from the text of each key.
   virtual Any LuaValueToObject(const Any& luaValue);
   virtual Any LuaValueToObject(const Any& luaValue, const Type& objType);
   template <class T>

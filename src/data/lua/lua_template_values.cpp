@@ -1,4 +1,5 @@
 #include "core/collections/array_list.h"
+#include "core/decimal.h"
 #include "data/lua/lua_keys.h"
 #include "data/lua/lua_table_meta.h"
 #include "data/lua/lua_template_loader.h"
@@ -48,7 +49,8 @@ std::vector<Any> ReadPositions(const Any& table) {
 
 Any LuaTemplateLoader::LuaValueToObject(const Any& luaValue) {
   if (!luaValue || luaValue.GetType()->IsString()) return luaValue;
-  if (bool flag = false; luaValue.TryGet(flag)) return Any(int64_t{flag});
+  if (double number = 0; luaValue.TryGet(number)) return Any(Decimal(number));
+  if (luaValue.GetType()->IsPrimitive()) return Any(UnionValue::Create(luaValue).ToDecimal());
   Ref<ILuaTable> table;
   if (!luaValue.TryGet(table) || !table) return luaValue;
   auto map = New<HashMap<std::string, Any>>();

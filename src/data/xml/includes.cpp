@@ -135,7 +135,13 @@ XmlDocument XmlUtil::IncludeXML(const XmlDocument& document, const LoadInclude& 
 }
 
 XmlDocument XmlUtil::IncludeXML(const XmlDocument& document) {
-  return IncludeXML(document, [](const pugi::xml_node& include) { return LoadXML(GetXmlNodeText(include)); });
+  return IncludeXML(document, [](const pugi::xml_node& include) {
+    try {
+      return LoadXML(GetXmlNodeText(include));
+    } catch (const std::exception&) {  // a damaged file leaves its element in place
+      return XmlDocument();
+    }
+  });
 }
 
 }  // namespace QuarnCore::Xml

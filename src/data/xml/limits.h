@@ -1,11 +1,16 @@
 #pragma once
 
+#include <string>
+
 #include "core/errors.h"
 
 namespace QuarnCore::Xml {
 
 // A malformed document, or one past the limits below.
 QUARN_ERROR(XmlError, Exception);
+
+// An XmlError for what can't be an element's name, which would make the document unreadable.
+void CheckName(const std::string& name);
 
 // How deep elements may lie in one another.
 inline constexpr int32_t kMostNested = 500;

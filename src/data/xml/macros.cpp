@@ -147,6 +147,7 @@ void ApplyParameters(pugi::xml_node function, const pugi::xml_node& invoker, Mac
 }
 
 void XmlUtil::ReplaceAllText(pugi::xml_node node, std::string_view src, std::string_view dst) {
+  if (src.empty()) throw ArgumentError("There is no text to replace");
   MacroRoom room;
   ReplaceBelow(node, src, dst, room);
 }

@@ -108,7 +108,7 @@ Any XmlSerializer::DecodeFromXml(const pugi::xml_node& data_element, const Type&
     if (!data_element) throw XmlError("An element is missing");
     Any value;
     for (const TypeConverter& convert : Converters().OfTypes) {
-      if (convert(*this, data_element, type, value)) return value;
+      if (!exact_ && convert(*this, data_element, type, value)) return value;
     }
     const Type& named = *TakeType(data_element, "type", &type);
     RequireFit(type, named);
@@ -128,7 +128,7 @@ Any XmlSerializer::DecodeMember(const pugi::xml_node& e, const Type& type, const
                                 const Any& key) {
   Any value;
   for (const FieldConverter& convert : Converters().OfFields) {
-    if (convert(*this, e, owner, field, key, value)) return value;
+    if (!exact_ && convert(*this, e, owner, field, key, value)) return value;
   }
   if (e.type() != pugi::node_element) return Any();
   if (e.first_attribute()) RequireFit(type, *TakeType(e, "type", &type));  // or the member would lose its value

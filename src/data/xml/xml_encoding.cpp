@@ -15,17 +15,6 @@
 namespace QuarnCore::Xml {
 namespace {
 
-bool IsNameStart(char c) {
-  return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_' || c == ':' || (c & 0x80);
-}
-
-void CheckName(const std::string& name) {
-  const bool valid = !name.empty() && IsNameStart(name[0]) && std::all_of(name.begin(), name.end(), [](char c) {
-    return IsNameStart(c) || (c >= '0' && c <= '9') || c == '-' || c == '.';
-  });
-  if (!valid) throw XmlError("\"" + name + "\" is no name of an element");
-}
-
 // What the text parser can't name, a combination of flags, goes by the names of its parts or by number.
 std::string LeafText(const Any& leaf) {
   if (const Type* type = nullptr; leaf.GetType() == &TypeOf<const Type*>() && leaf.TryGet(type)) {

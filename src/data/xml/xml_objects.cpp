@@ -2,6 +2,7 @@
 #include <pugixml.hpp>
 
 #include "core/log/exception_ext.h"
+#include "data/xml/limits.h"
 #include "data/xml/xml_nodes.h"
 #include "data/xml/xml_serializer.h"
 #include "data/xml/xml_util.h"
@@ -129,7 +130,9 @@ bool XmlUtil::ValidateBin(const Ref<IO::IExternalizable>& data, const IO::IExter
 void XmlUtil::AppendChilds(pugi::xml_node xml, const Properties& prop, bool replace, std::string_view subSplit) {
   const auto child = [&](const std::string& name) {
     const auto found = replace ? xml.child(name.c_str()) : pugi::xml_node();
-    return found ? found : xml.append_child(name.c_str());
+    if (found) return found;
+    CheckName(name);
+    return xml.append_child(name.c_str());
   };
   for (const auto& [key, value] : prop) {
     const size_t split = subSplit.empty() ? std::string::npos : key.find(subSplit);

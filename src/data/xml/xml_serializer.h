@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "core/event.h"
-#include "reflection/type.h"
+#include "reflection/xml_serializable.h"
 
 namespace pugi {
 class xml_document;
@@ -16,19 +16,6 @@ class xml_node;
 namespace QuarnCore::Xml {
 
 struct Members;
-
-// Whether a property takes part in the XML form of its object. Fields always do.
-enum class XmlSerializableProperty : uint32_t { Mark = 0, IgnoreClone = 1, NoSerialize = 2 };
-
-struct XmlSerializableAttribute final : Attribute {
-  constexpr explicit XmlSerializableAttribute(XmlSerializableProperty prop = XmlSerializableProperty::Mark)
-      : Prop(prop) {}
-  constexpr std::string_view AttributeName() const override { return "XmlSerializableAttribute"; }
-
-  XmlSerializableProperty Prop;
-  bool IgnoreClone() const { return static_cast<uint32_t>(Prop) & 1; }
-  bool NoSerialize() const { return static_cast<uint32_t>(Prop) & 2; }
-};
 
 // Objects as XML, and back.
 //
@@ -132,7 +119,8 @@ class XmlSerializer {
   void PutType(pugi::xml_node e, const char* name, const Type& type);
   const Type* TakeType(const pugi::xml_node& e, const char* name, const Type* defaultType);
 
-  // While an object is copied: the types and single values, which its document names by their number.
+  // While an object is copied: the types and single values, which its document names by their number. Converters could
+  // read nothing there and are not asked.
   std::vector<Any>* exact_ = nullptr;
   int32_t depth_ = 0;
   int64_t spare_cells_ = 0;  // array cells without an element that a document may still ask for

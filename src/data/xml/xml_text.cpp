@@ -13,6 +13,10 @@ namespace {
 constexpr unsigned int kKeepsComments = pugi::parse_default | pugi::parse_pi | pugi::parse_comments;
 constexpr unsigned int kDropsComments = pugi::parse_default | pugi::parse_pi;
 
+bool IsNameStart(char c) {
+  return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_' || c == ':' || (c & 0x80);
+}
+
 [[noreturn]] void Fail(const std::string& what, std::string_view text, ptrdiff_t offset) {
   const auto line = 1 + std::count(text.begin(), text.begin() + std::min<ptrdiff_t>(offset, text.size()), '\n');
   throw XmlError(what + " (line " + std::to_string(line) + ")");
@@ -75,6 +79,13 @@ void Save(IO::Stream& output, const pugi::xml_document& doc) {
 }
 
 }  // namespace
+
+void CheckName(const std::string& name) {
+  const bool valid = !name.empty() && IsNameStart(name[0]) && std::all_of(name.begin(), name.end(), [](char c) {
+    return IsNameStart(c) || (c >= '0' && c <= '9') || c == '-' || c == '.';
+  });
+  if (!valid) throw XmlError("\"" + name + "\" is no name of an element");
+}
 
 XmlDocument XmlUtil::FromString(std::string_view xmltext, bool preserveWhitespace) {
   return Parse(xmltext, kKeepsComments | (preserveWhitespace ? pugi::parse_ws_pcdata : 0), pugi::encoding_utf8);

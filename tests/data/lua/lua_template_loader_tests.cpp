@@ -5,6 +5,7 @@
 #include "core/collections/array.h"
 #include "core/collections/array_list.h"
 #include "core/collections/hash_map.h"
+#include "core/decimal.h"
 #include "data/lua/lua_table_meta.h"
 #include "data/lua/vexa_adapter.h"
 #include "files/resource.h"
@@ -146,6 +147,10 @@ TEST_F(LuaTemplateLoaderTest, FillsObjectsFromRows) {
   EXPECT_EQ(lost.id, -1);
   EXPECT_EQ(lost.element, Element::Water);
   EXPECT_EQ(Load({}), 4);
+
+  const Any untyped[] = {Any("x"), Any(2.5), Any(int64_t{7}), Any(true)};
+  const Any expected[] = {Any("x"), Any(Decimal(2.5)), Any(Decimal(7)), Any(Decimal(1))};
+  for (int i = 0; i < 4; ++i) EXPECT_EQ(loader->LuaValueToObject(untyped[i]), expected[i]);
 }
 
 TEST_F(LuaTemplateLoaderTest, NamesWhatIsWrong) {

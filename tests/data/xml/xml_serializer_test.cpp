@@ -7,7 +7,6 @@
 #include "data/samples.h"
 #include "data/xml/limits.h"
 #include "data/xml/xml_util.h"
-#include "reflection/reflection_util.h"
 
 namespace QuarnCore::Xml {
 namespace {
@@ -17,7 +16,6 @@ using namespace Samples;
 class XmlSerializerTest : public testing::Test {
  protected:
   XmlSerializerTest() {
-    Reflection::ReflectionUtil::RegistAssembly(kModule);
     ser.OnError.Subscribe([this](const std::exception* error) { errors.push_back(error->what()); });
   }
 
@@ -201,6 +199,16 @@ TEST_F(XmlSerializerTest, HandlersAliasesAndConverters) {
         return true;
       });
   EXPECT_EQ(ReadHero("<Name converted=\"1\"/>")->Name, "Name");
+  static bool percent = true;
+  XmlSerializer::AddTypeConverter([](XmlSerializer&, const pugi::xml_node& e, const Type& type, Any& data) {
+    if (!percent || &type != &TypeOf<double>()) return false;
+    data = Any(e.text().as_double() / 100);
+    return true;
+  });
+  const auto hero = ReadHero("<Power>50</Power>");
+  EXPECT_EQ(hero->Power, 0.5);
+  EXPECT_EQ(XmlUtil::CloneObject(hero)->Power, 0.5);
+  percent = false;
   EXPECT_EQ(ReadHero("<Names><e><key>3</key><value converted=\"1\"/></e></Names>")->Names->At(3), "three");
 }
 

@@ -6,7 +6,6 @@
 #include <fstream>
 #include <map>
 
-#include "data/data_types.h"
 #include "data/func_table.h"
 #include "data/samples.h"
 #include "data/xml/limits.h"
@@ -15,7 +14,6 @@
 #include "files/resource.h"
 #include "io/memory_streams.h"
 #include "io/message_factory_generator.h"
-#include "reflection/reflection_util.h"
 
 namespace QuarnCore::Xml {
 namespace {
@@ -134,6 +132,8 @@ TEST(XmlUtilTest, Includes) {
   EXPECT_EQ(Text(XmlUtil::LoadXML("a.xml", true)), "<m><A/><x><B/><x><C/><x><INCLUDE>b.xml</INCLUDE></x></x></x></m>");
   EXPECT_EQ(Text(XmlUtil::IncludeXML(XmlUtil::LoadXML("a.xml"))),
             "<m><A/><x><B/><x><C/><x><INCLUDE>b.xml</INCLUDE></x></x></x></m>");
+  EXPECT_EQ(Text(XmlUtil::IncludeXML(XmlUtil::LoadXML("lost.xml"))),
+            "<m><INCLUDE>nothing.xml</INCLUDE><INCLUDE>broken.xml</INCLUDE></m>");
   EXPECT_THROW(XmlUtil::LoadXML("broken.xml"), XmlError);
   IO::Resource::SetLoader(before);
 
@@ -173,10 +173,10 @@ TEST(XmlUtilTest, PropertiesBecomeElements) {
   const auto prop = Properties::ParseText("a.x = 1\na.y = 2\nb = 3");
   XmlUtil::AppendChilds(doc->document_element(), prop);
   EXPECT_EQ(Text(doc), "<r><a><x>1</x><y>2</y></a><b>3</b></r>");
+  EXPECT_THROW(XmlUtil::AppendChilds(doc->document_element(), Properties::ParseText("two words = 1")), XmlError);
 }
 
 TEST(XmlUtilTest, ChecksTheBinaryForm) {
-  Reflection::ReflectionUtil::RegistAssembly(DataTypes());
   IO::MessageFactoryGenerator factory;
   std::string xml, retxml;
   const auto table = New<FuncData::FuncTable>(New<FuncData::FuncTable::FuncFields>());
@@ -193,8 +193,6 @@ TEST(XmlUtilTest, ChecksTheBinaryForm) {
 }
 
 TEST(XmlUtilTest, StreamsCarryObjectsAsXml) {
-  Reflection::ReflectionUtil::RegistAssembly(kModule);
-  XmlUtil::InstallOnStreams();
   IO::MemoryOutputStream output;
   const auto skill = New<Skill>();
   skill->ID = 5;

@@ -1,11 +1,13 @@
-#include "data/data_types.h"
+#include "data/start_data.h"
 
 #include "data/func_data_template.h"
 #include "data/union_value_containers.h"
+#include "data/xml/xml_util.h"
+#include "reflection/reflection_util.h"
 
 namespace QuarnCore {
 
-const Module& DataTypes() {
+void StartData() {
   using namespace FuncData;
   static const Module& module =
       *new Module{"QuarnCore.Data",
@@ -13,7 +15,8 @@ const Module& DataTypes() {
                    &TypeOf<FuncTable::FieldOperation>, &TypeOf<FuncTable::FuncFieldIndex>,
                    &TypeOf<FuncTable::FuncFields>, &TypeOf<FuncTable>, &TypeOf<IFuncData>, &TypeOf<IFuncTemplateData>,
                    &TypeOf<AffectFieldsUsage>, &TypeOf<AffectBindingTemplate>, &TypeOf<AffectBindings>}};
-  return module;
+  Reflection::ReflectionUtil::RegistAssembly(module);
+  Xml::XmlUtil::InstallOnStreams();
 }
 
 }  // namespace QuarnCore

@@ -1,0 +1,20 @@
+#include <gtest/gtest.h>
+
+#include "data/samples.h"
+#include "data/start_data.h"
+#include "reflection/reflection_util.h"
+
+namespace QuarnCore {
+namespace {
+
+// What the program does at start-up, for every test alike, whichever of them run.
+struct Started : testing::Environment {
+  void SetUp() override {
+    StartData();
+    Reflection::ReflectionUtil::RegistAssembly(Samples::kModule);
+  }
+};
+[[maybe_unused]] const auto* const kStarted = testing::AddGlobalTestEnvironment(new Started);
+
+}  // namespace
+}  // namespace QuarnCore
