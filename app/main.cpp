@@ -8,6 +8,7 @@
 #include <string_view>
 
 #include "core/log/logger.h"
+#include "data/start_data.h"
 #include "engine/frame_loop.h"
 #include "visit.h"
 
@@ -44,6 +45,7 @@ int main(int argc, char** argv) {
     if (error != std::errc() || end != value.data() + value.size() || frames < 1) return Usage(stderr);
   }
 
+  StartData();
   Engine::FrameLoop loop;
   running = &loop;
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { running->Quit(); });
