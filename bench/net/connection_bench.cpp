@@ -1,5 +1,5 @@
 // Requests over loopback, beside a bare Asio client that exchanges the same bytes with the same server, and what a
-// frame costs. The main thread updates without a pause, so the figures want a machine with idle cores.
+// frame costs.
 
 #include <benchmark/benchmark.h>
 
@@ -9,6 +9,7 @@
 #include <asio/read.hpp>
 #include <asio/write.hpp>
 #include <deque>
+#include <semaphore>
 
 #include "core/allocations.h"
 #include "core/collections/array.h"
@@ -69,30 +70,54 @@ struct Connected : Server {
   GateClient client{codec};
 };
 
+// Counts what the network thread hands over, and lets the main thread sleep until there is something.
+class Arrivals {
+ public:
+  void Add() { arrived_.release(); }
+  // How many have arrived in all.
+  int Wait() {
+    arrived_.acquire();
+    for (++count_; arrived_.try_acquire();) ++count_;
+    return count_;
+  }
+
+ private:
+  std::counting_semaphore<> arrived_{0};
+  int count_ = 0;
+};
+
+// `state.range(0)` requests are always under way.
 void BM_Requests(benchmark::State& state) {
   Connected peers;
   const IO::BinaryMessage message = Message();
   Latencies latencies;
+  Arrivals arrivals;
+  peers.client.NetHandleResponseImmediately.Subscribe([&](auto&) { arrivals.Add(); });
   int unsent = 0;
-  int waiting = 0;
+  int answered = 0;
   std::function<void()> send = [&] {
     --unsent;
     peers.client.RequestBinary(message, [&, begin = SteadyClock::now()](auto&, auto&) {
       latencies.Add(begin);
-      --waiting;
+      ++answered;
       if (unsent > 0) send();
     });
   };
   for (auto _ : state) {
-    unsent = waiting = kRequestsPerRound;
+    unsent = kRequestsPerRound;
+    const int all = answered + kRequestsPerRound;
     for (int i = 0; i < state.range(0); ++i) send();
-    while (waiting > 0) peers.client.Update();
+    while (answered < all) {
+      for (const int arrived = arrivals.Wait(); answered < arrived;) peers.client.Update();
+    }
   }
   latencies.Report(state);
 }
 BENCHMARK(BM_Requests)->Arg(1)->Arg(100)->UseRealTime()->Unit(benchmark::kMillisecond);
 
-void BM_BareAsioEcho(benchmark::State& state) {
+// A bare Asio client. It handles the answers on its one thread, or hands them over to the main thread as the connector
+// does.
+void Echo(benchmark::State& state, bool hand_over) {
   Server peers;
   asio::io_context context(1);
   asio::ip::tcp::socket socket(context);
@@ -104,30 +129,46 @@ void BM_BareAsioEcho(benchmark::State& state) {
   std::vector<uint8_t> response(request.Bytes().size());
   std::deque<SteadyClock::time_point> begins;
   Latencies latencies;
+  Arrivals arrivals;
   int unsent = 0;
+  int unread = 0;
   const auto send = [&] {
     --unsent;
     begins.push_back(SteadyClock::now());
     asio::write(socket, asio::buffer(request.Bytes().data(), request.Bytes().size()));
   };
+  const auto answered = [&] {
+    latencies.Add(begins.front());
+    begins.pop_front();
+    if (unsent > 0) send();
+  };
   std::function<void()> read = [&] {
     asio::async_read(socket, asio::buffer(response), [&](const asio::error_code&, size_t) {
-      latencies.Add(begins.front());
-      begins.pop_front();
-      if (unsent > 0) send();
-      if (!begins.empty()) read();
+      hand_over ? arrivals.Add() : answered();
+      if (--unread > 0) read();
     });
   };
+  int handled = 0;
   for (auto _ : state) {
-    unsent = kRequestsPerRound;
+    unsent = unread = kRequestsPerRound;
+    const int all = handled + kRequestsPerRound;
     for (int i = 0; i < state.range(0); ++i) send();
     read();
     context.restart();
-    context.run();
+    if (!hand_over) {
+      context.run();
+      continue;
+    }
+    std::thread network([&] { context.run(); });
+    while (handled < all) {
+      for (const int arrived = arrivals.Wait(); handled < arrived; ++handled) answered();
+    }
+    network.join();
   }
   latencies.Report(state);
 }
-BENCHMARK(BM_BareAsioEcho)->Arg(1)->Arg(100)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Echo, bare_asio, false)->Arg(1)->Arg(100)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Echo, bare_asio_two_threads, true)->Arg(1)->Arg(100)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 // One frame that finds ten thousand responses.
 void BM_UpdateWithQueuedResponses(benchmark::State& state) {
