@@ -34,7 +34,7 @@ ClassTable Binder::Start(ClassInfo& info, std::string_view fullName) {
 }
 
 void Binder::AddEnum(const Type& type) {
-  lua_State* L = core_.Main;
+  lua_State* L = core_.Current;
   PushGlobalTable(L, type.FullName());
   for (const EnumValueInfo& value : type.EnumValues()) {
     PushText(L, value.Name);

@@ -18,7 +18,7 @@ struct Registry {
   std::unordered_map<const Type*, ClassInfo*> byDescription;
 };
 Registry& registry() {
-  static Registry instance;
+  static Registry& instance = *new Registry;
   return instance;
 }
 

@@ -126,13 +126,10 @@ void Reserve(lua_State* L, int count) {
 }
 
 void Protect(lua_State* L, int arguments, int results) {
-  Core& core = CoreOf(L);
   const int place = lua_gettop(L) - arguments;
   lua_pushcfunction(L, &Explain);
   lua_insert(L, place);
-  ++core.Depth;
   const int status = lua_pcall(L, arguments, results, place);
-  --core.Depth;
   lua_remove(L, place);
   if (status == LUA_OK) return;
 

@@ -49,7 +49,7 @@ inline Box* BoxAt(lua_State* L, int index) {
 struct Core : std::enable_shared_from_this<Core> {
   lua_State* Main = nullptr;     // null once closed
   lua_State* Current = nullptr;  // the coroutine that runs now
-  int Depth = 0;                 // calls into scripts that are under way
+  bool IsClosing = false;
   std::thread::id Thread;
   Machine::Outputs Output;
   Machine::Loader Loader;

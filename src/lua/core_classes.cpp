@@ -1,5 +1,7 @@
 #include "lua/core_classes.h"
 
+#include <algorithm>
+
 #include "core/collections/hash_map.h"
 #include "core/date_time.h"
 #include "lua/binder.h"
@@ -72,7 +74,7 @@ void BindMap(Binder& binder, std::string_view name) {
   using Map = HashMap<K, V>;
   binder.Class<Map>(name)
       .Constructor([] { return New<Map>(); })
-      .Constructor([](int32_t capacity) { return New<Map>(capacity); })
+      .Constructor([](int32_t capacity) { return New<Map>(std::min(capacity, 1 << 16)); })  // only room
       .Constructor([](const Map& other) { return New<Map>(other); })
       .Property("Count", &Map::Count)
       .Method("Get", [](Map& map, const K& key) { return map.Get(key); })

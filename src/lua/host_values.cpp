@@ -22,9 +22,20 @@ const Any& Self(lua_State* L) {
   return *self;
 }
 
+// A script may call a list's function on a map, or the other way round.
+const ListOps& ListOf(const Any& self) {
+  if (const ListOps* list = self.GetType()->List()) return *list;
+  throw BadArgument{1, "list expected, got " + self.GetType()->FullName()};
+}
+
+const MapOps& MapOf(const Any& self) {
+  if (const MapOps* map = self.GetType()->Map()) return *map;
+  throw BadArgument{1, "map expected, got " + self.GetType()->FullName()};
+}
+
 int32_t CountOf(const Any& value) {
-  const Type& type = *value.GetType();
-  return type.List() ? type.List()->count(value.Address()) : type.Map()->count(value.Address());
+  const MapOps* map = value.GetType()->Map();
+  return map ? map->count(value.Address()) : ListOf(value).count(value.Address());
 }
 
 int Length(lua_State* L) {
@@ -47,7 +58,7 @@ int Add(lua_State* L) {
   static const Callee callee{"Add", true};
   return Enter(L, callee, [L] {
     const Any& list = Self(L);
-    const ListOps& ops = *list.GetType()->List();
+    const ListOps& ops = ListOf(list);
     ops.add(list.Address(), ReadAs(L, 2, ops.element()));
     return 0;
   });
@@ -57,7 +68,7 @@ int GetEntry(lua_State* L) {
   static const Callee callee{"Get", true};
   return Enter(L, callee, [L] {
     const Any& map = Self(L);
-    const MapOps& ops = *map.GetType()->Map();
+    const MapOps& ops = MapOf(map);
     PushAny(L, ops.get(map.Address(), ReadAs(L, 2, ops.key())));
     return 1;
   });
@@ -67,7 +78,7 @@ int ContainsKey(lua_State* L) {
   static const Callee callee{"ContainsKey", true};
   return Enter(L, callee, [L] {
     const Any& map = Self(L);
-    const MapOps& ops = *map.GetType()->Map();
+    const MapOps& ops = MapOf(map);
     const Any key = ReadAs(L, 2, ops.key());
     bool found = false;
     ops.ForEach(map.Address(), [&](const Any& each, const Any&) { found = found || each == key; });
@@ -88,7 +99,7 @@ int GetListItem(lua_State* L) {
   }
   return Enter(L, kGet, [L] {
     const Any& list = Self(L);
-    PushAny(L, list.GetType()->List()->get(list.Address(), static_cast<int32_t>(ReadInteger(L, 2, 4))));
+    PushAny(L, ListOf(list).get(list.Address(), static_cast<int32_t>(ReadInteger(L, 2, 4))));
     return 1;
   });
 }
@@ -96,7 +107,7 @@ int GetListItem(lua_State* L) {
 int SetListItem(lua_State* L) {
   return Enter(L, kSet, [L] {
     const Any& list = Self(L);
-    const ListOps& ops = *list.GetType()->List();
+    const ListOps& ops = ListOf(list);
     const auto index = static_cast<int32_t>(ReadInteger(L, 2, 4));
     ops.set(list.Address(), index, ReadAs(L, 3, ops.element()));
     return 0;
@@ -117,7 +128,7 @@ int GetMapItem(lua_State* L) {
 int SetMapItem(lua_State* L) {
   return Enter(L, kSet, [L] {
     const Any& map = Self(L);
-    const MapOps& ops = *map.GetType()->Map();
+    const MapOps& ops = MapOf(map);
     const Any key = ReadAs(L, 2, ops.key());
     ops.put(map.Address(), key, ReadAs(L, 3, ops.value()));
     return 0;
@@ -149,7 +160,7 @@ int Pairs(lua_State* L) {
     if (const MapOps* map = value.GetType()->Map()) {
       map->ForEach(value.Address(), add);
     } else {
-      const ListOps& list = *value.GetType()->List();
+      const ListOps& list = ListOf(value);
       for (int32_t i = 0; i < list.count(value.Address()); ++i) add(Any(i), list.get(value.Address(), i));
     }
     lua_pushinteger(L, 1);

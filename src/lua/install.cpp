@@ -55,6 +55,7 @@ int GetStatic(lua_State* L) {
 }
 
 int SetStatic(lua_State* L) {
+  luaL_checktype(L, 1, LUA_TTABLE);
   lua_pushvalue(L, 2);
   if (lua_rawget(L, lua_upvalueindex(1)) != LUA_TLIGHTUSERDATA) {
     lua_settop(L, 3);  // scripts may add to a class what they like
@@ -69,6 +70,7 @@ int SetStatic(lua_State* L) {
 }
 
 int Construct(lua_State* L) {
+  luaL_checkany(L, 1);
   lua_remove(L, 1);
   return OverloadsAt(L, lua_upvalueindex(1)).Run(L);
 }

@@ -113,6 +113,7 @@ void Machine::Close() {
   if (!core_->Main) return;
   core_->Open();
   if (IsRunning()) throw InvalidOperationError("A script machine can't be closed by its own script");
+  core_->IsClosing = true;
   lua_close(core_->Main);
   core_->Main = core_->Current = nullptr;
 }
@@ -195,7 +196,8 @@ void Machine::SetGlobal(std::string_view path, const Any& value) {
 }
 
 bool Machine::IsRunning() const {
-  return core_->Depth > 0;
+  lua_Debug call;  // also a finalizer's
+  return core_->Main && lua_getstack(core_->Main, 0, &call);
 }
 
 void Machine::ReportError(const std::string& text) const {

@@ -178,7 +178,8 @@ Member GetterOf(F C::*field) {
         if (!self) ThrowWrongClass(L, 1, ClassOf<Self>());
         const F& value = self->*member.As<Target>();
         if constexpr (BoundObject<F> && !std::is_copy_constructible_v<F>) {
-          PushShared(L, owner ? *owner : Owner(), const_cast<F*>(&value));  // a part keeps its whole alive
+          // A part keeps its whole alive, which may lie in the script's value itself.
+          PushShared(L, owner ? *owner : Owner(New<Reference>(L, 1)), const_cast<F*>(&value));
         } else {
           PushResult(L, value);
         }

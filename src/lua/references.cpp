@@ -86,6 +86,7 @@ std::vector<Any> Function::Call(std::span<const Any> arguments) const {
   Push(L);
   for (const Any& argument : arguments) PushAny(L, argument);
   Protect(L, static_cast<int>(arguments.size()), LUA_MULTRET);
+  Reserve(L, 1);  // many results may have taken all of it
   std::vector<Any> results;
   for (int index = top + 1; index <= lua_gettop(L); ++index) results.push_back(ReadAny(L, index));
   return results;

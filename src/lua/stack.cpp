@@ -28,8 +28,10 @@ void PushHostValue(lua_State* L, const Any& value) {
 int CallHostFunction(lua_State* L) {
   static const Callee callee{"host function"};
   return Enter(L, callee, [L] {
+    const Object* function = FindObject(L, lua_upvalueindex(1));
+    if (!function) throw InvalidOperationError("The host function is gone");  // a finalizer may come later than its own
     Arguments arguments(L);
-    static_cast<const HostFunction*>(FindObject(L, lua_upvalueindex(1)))->Run(arguments);
+    static_cast<const HostFunction*>(function)->Run(arguments);
     return arguments.Results();
   });
 }
@@ -57,6 +59,12 @@ Any FromBox(lua_State* L, int index, Box& box) {
 bool IsSame(const Box& box, const void* object, const ClassInfo& known) {
   if (box.Class->IsObject && known.IsObject) return box.Object == object;
   return box.Class->Cast(box.Object, known) == object;
+}
+
+// Room for a box. What a finalizer makes while the machine closes would never get to its own.
+void* MakeRoom(lua_State* L, size_t size) {
+  if (CoreOf(L).IsClosing) throw InvalidOperationError("The script machine is closing");
+  return lua_newuserdatauv(L, sizeof(Box) + size, 0);
 }
 
 }  // namespace
@@ -245,7 +253,7 @@ void PushObject(lua_State* L, Owner owner, void* object, const ClassInfo& known,
       object = whole;
     }
   }
-  auto* box = new (lua_newuserdatauv(L, sizeof(Box) + sizeof(Owner), 0)) Box{&kBoxMark, info, object, nullptr};
+  auto* box = new (MakeRoom(L, sizeof(Owner))) Box{&kBoxMark, info, object, nullptr};
   new (box->Place()) Owner(std::move(owner));
   PushMetatable(L, *info, true);
   lua_setmetatable(L, -2);
@@ -255,7 +263,7 @@ void PushObject(lua_State* L, Owner owner, void* object, const ClassInfo& known,
 }
 
 StructureBox PushStructure(lua_State* L, const ClassInfo& info, size_t size, bool finalized) {
-  auto* box = new (lua_newuserdatauv(L, sizeof(Box) + size, 0)) Box{nullptr, &info, nullptr, nullptr};
+  auto* box = new (MakeRoom(L, size)) Box{nullptr, &info, nullptr, nullptr};
   PushMetatable(L, info, finalized);
   lua_setmetatable(L, -2);
   return {box->Place()};

@@ -84,6 +84,10 @@ Any ReadMap(lua_State* L, int index, const Type& type) {
     const Any key = ReadElement(L, index, lua_gettop(L), ops.key());
     ops.put(map.Address(), key, ReadElement(L, index, lua_gettop(L) - 1, ops.value()));
     lua_pop(L, 2);
+    // Reading may have run finalizers, and the walk can't go on from a key they removed.
+    lua_pushvalue(L, -1);
+    if (lua_rawget(L, index) == LUA_TNIL) throw BadArgument{index, "the table changed while it was read"};
+    lua_pop(L, 1);
   }
   return map;
 }
@@ -91,6 +95,7 @@ Any ReadMap(lua_State* L, int index, const Type& type) {
 }  // namespace
 
 Any ReadAs(lua_State* L, int index, const Type& type) {
+  index = lua_absindex(L, index);
   switch (type.Kind()) {
     case TypeKind::Object:
       return ReadAny(L, index);

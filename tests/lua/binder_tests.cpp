@@ -63,6 +63,15 @@ Ref<Animal> MakeHidden() {
   return New<Hidden>("hidden");
 }
 
+// Can't be copied, so scripts see the cage's own.
+struct Lock {
+  std::unique_ptr<int32_t> number = std::make_unique<int32_t>(5);
+  int32_t Number() const { return *number; }
+};
+struct Cage {
+  Lock lock;
+};
+
 struct Item : Object {
   int32_t id = 5;
   Text title;
@@ -113,6 +122,8 @@ void BindZoo(Lua::Binder& binder) {
       .Static("Count", [](Lua::Arguments& arguments) { arguments.Return(arguments.Count()); })
       .StaticField("motto", &Animal::motto)
       .Constant("LEGS", 4);
+  binder.Class<Lock>("Zoo.Lock").Property("Number", &Lock::Number);
+  binder.Class<Cage>("Zoo.Cage").ReadOnly("lock", &Cage::lock).Static("Make", [] { return Cage(); });
   binder.Described<Item>();
 }
 
@@ -164,6 +175,7 @@ TEST_F(BinderTest, ShowsClasses) {
        "1.0 true"},
       {"return (Zoo.Point(1, 2) + Zoo.Point(3, 4)).y, Zoo.Point(1, 2) == Zoo.Dog('x')", "6.0 false"},
       {"return Zoo.Animal.LEGS, Zoo.Dog.LEGS, Zoo.Dog.motto, Zoo.Animal.Count(nil, 1, nil)", "4 4 none 3"},
+      {"local lock = Zoo.Cage.Make().lock collectgarbage() collectgarbage() return lock.Number", "5"},
       {"Zoo.Dog.motto = nil return Zoo.Animal.motto", "nil"},
       {"local i = Game.Items.Item() i.title = 'a' i.tags = {'x', 'y'} i.weight = 2 "
        "return i.id, i.title, i.tags.Count, i.tags[1], i.weight, i:Twice(21)",

@@ -89,6 +89,11 @@ TEST_F(MachineTest, SharesContainersAndBytes) {
   EXPECT_EQ(Run<std::string>("return table.concat({count, last, #list, map.Count, #bytes, ids:Get(3), made}, ' ')"),
             "3 1 2 3 3 4 16");
   EXPECT_EQ(machine.GetGlobal("list"), Any(list));
+  EXPECT_EQ(Run<std::string>("return select(2, pcall(map.Get, list, 0))").find("calling 'Get' on a wrong object"), 0u);
+  EXPECT_EQ(Run<std::string>("return select(2, pcall(list.Add, map, 0))").find("calling 'Add' on a wrong object"), 0u);
+  const Lua::Callback<Ref<HashMap<std::string, int32_t>>()> count{
+      Run<Ref<Lua::Function>>("return function() return {a = 1, b = 2} end")};
+  EXPECT_EQ(count()->Count(), 2);
   EXPECT_EQ(Run<DateTime>("return System.DateTime(2020, 2, 28):AddDays(2)"), DateTime(2020, 3, 1));
 }
 
@@ -154,6 +159,40 @@ TEST_F(MachineTest, BelongsToOneThread) {
   }).join();
   EXPECT_EQ(machine.GetGlobal("called"), Any());
   EXPECT_NE(errors.find("thread"), std::string::npos);
+}
+
+// Scripts' finalizers run whenever Lua asks for memory, and once more when the machine closes.
+TEST_F(MachineTest, StandsWhatFinalizersDo) {
+  machine.Bind(&Lua::BindCoreClasses);
+  machine.SetGlobal("close", Any(New<Lua::HostFunction>([&](Lua::Arguments&) { machine.Close(); })));
+  machine.DoString("setmetatable({}, {__gc = function() close() end})");
+  while (warnings.empty()) machine.CreateTable();
+  EXPECT_NE(warnings.find("can't be closed by its own script"), std::string::npos) << warnings;
+
+  const std::string empty_while_read = R"(
+      collectgarbage('incremental', 1, 1000, 1)
+      local texts, reading = QuarnCore.HashMap_String_String(), false
+      for i = 1, 100000 do
+        local t = {a = 1, b = 2, c = 3}
+        setmetatable({}, {__gc = function()
+          if not reading then return end
+          for key in pairs(t) do t[key] = nil end
+          for key = 1, 9 do t[key] = key end
+        end})
+        reading = true
+        local ok, message = pcall(texts.PutAll, texts, t)
+        reading = false
+        if not ok then return message end
+      end)";
+  EXPECT_EQ(Run<std::string>(empty_while_read), "bad argument #1 to 'PutAll' (the table changed while it was read)");
+
+  warnings.clear();
+  machine.DoString("last = setmetatable({}, {__gc = function() late() end})");
+  machine.SetGlobal("late", Any(New<Lua::HostFunction>([](Lua::Arguments&) {})));
+  machine.DoString("more = setmetatable({}, {__gc = function() QuarnCore.HashMap_Int32_Int32() end})");
+  machine.Close();
+  EXPECT_NE(warnings.find("The host function is gone"), std::string::npos) << warnings;
+  EXPECT_NE(warnings.find("The script machine is closing"), std::string::npos) << warnings;
 }
 
 TEST(MachineLifeTest, ClosesUnderItsReferences) {

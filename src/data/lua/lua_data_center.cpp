@@ -1,6 +1,7 @@
 #include "data/lua/lua_data_center.h"
 
 #include "core/collections/array.h"
+#include "core/collections/present.h"
 #include "core/log/logger.h"
 #include "data/lua/data_center_script.h"
 #include "data/union_value.h"
@@ -18,6 +19,7 @@ Log::Logger& sLog() {
 
 LuaDataCenter::LuaDataCenter(Ref<ILuaAdapter> adapter, std::string root)
     : RootPath(std::move(root)), mAdapter(std::move(adapter)) {
+  if (!mAdapter) throw ArgumentNullError("A data center needs a Lua adapter");
   Instance = this;
 }
 
@@ -25,10 +27,10 @@ LuaDataCenter::~LuaDataCenter() {
   if (Instance == this) Instance = nullptr;
 }
 
-LuaDataCenter::NormalLocker LuaDataCenter::TakeLuaSystem() {
+LuaDataCenter::Taken LuaDataCenter::TakeLuaSystem() {
   NormalLocker guard(mLuaLocker);
   EnsureLuaSystem();
-  return guard;
+  return {std::move(guard), mLuaSystem, mHooks, mFindHandler};
 }
 
 void LuaDataCenter::EnsureLuaSystem() {
@@ -46,26 +48,24 @@ void LuaDataCenter::EnsureLuaSystem() {
 }
 
 Any LuaDataCenter::CallLuaFunction(const std::string& key, std::initializer_list<Any> args) {
-  const NormalLocker guard = TakeLuaSystem();
-  return mLuaSystem->CastToLuaFunction(mHooks->Get(key))->Call(args);
+  const Taken lua = TakeLuaSystem();
+  return lua.System->CastToLuaFunction(lua.Hooks->Get(key))->Call(args);
 }
 
 Any LuaDataCenter::GetData(const std::string& tbKey, const Any& id, int32_t limitCount) {
-  const NormalLocker guard = TakeLuaSystem();
-  return mFindHandler->Call({tbKey, id, limitCount});
+  return TakeLuaSystem().Finder->Call({tbKey, id, limitCount});
 }
 
 Any LuaDataCenter::GetData(const Ref<ILuaSystem>& lua, const std::string& tbKey, const Any& id, int32_t limitCount) {
-  const NormalLocker guard = TakeLuaSystem();
-  if (lua == mLuaSystem) return GetData(tbKey, id, limitCount);
-  const Any result = GetData(tbKey, lua->ConvertToTargetInnerObject(id, mLuaSystem), limitCount);
-  return mLuaSystem->ConvertToTargetInnerObject(result, lua);
+  const Taken own = TakeLuaSystem();
+  const Any result = own.Finder->Call({tbKey, Present(lua).ConvertToTargetInnerObject(id, own.System), limitCount});
+  return own.System->ConvertToTargetInnerObject(result, lua);
 }
 
 UnionValue LuaDataCenter::GetCLRData(const std::string& tbKey, const UnionValue& args, int32_t limitCount) {
-  const NormalLocker guard = TakeLuaSystem();
-  const Any query = mLuaSystem->UnionValueToInnerObject(args);
-  return mLuaSystem->InnerObjectToUnionValue(mFindHandler->Call({tbKey, query, limitCount}));
+  const Taken lua = TakeLuaSystem();
+  const Any query = lua.System->UnionValueToInnerObject(args);
+  return lua.System->InnerObjectToUnionValue(lua.Finder->Call({tbKey, query, limitCount}));
 }
 
 Any LuaDataCenter::GetSourceTable(const std::string& key) {
@@ -73,9 +73,8 @@ Any LuaDataCenter::GetSourceTable(const std::string& key) {
 }
 
 Any LuaDataCenter::GetSourceTable(const Ref<ILuaSystem>& lua, const std::string& key) {
-  const NormalLocker guard(mLuaLocker);
-  const Any result = GetSourceTable(key);
-  return lua == mLuaSystem ? result : mLuaSystem->ConvertToTargetInnerObject(result, lua);
+  const Taken own = TakeLuaSystem();
+  return own.System->ConvertToTargetInnerObject(GetSourceTable(key), lua);
 }
 
 void LuaDataCenter::PreLoad(const std::string& key) {

@@ -50,8 +50,14 @@ class LuaDataCenter : public Disposable, public std::enable_shared_from_this<Lua
  private:
   using NormalLocker = std::unique_lock<std::recursive_mutex>;
 
-  // Locks the three fields below, and makes sure that they are there.
-  NormalLocker TakeLuaSystem();
+  // The three fields below, locked. They last through a call whose script resets the data center.
+  struct Taken {
+    NormalLocker Locker;
+    Ref<ILuaSystem> System;
+    Ref<ILuaTable> Hooks;
+    Ref<ILuaFunction> Finder;
+  };
+  Taken TakeLuaSystem();
   void EnsureLuaSystem();
   Any CallLuaFunction(const std::string& key, std::initializer_list<Any> args);
 

@@ -2,17 +2,19 @@
 
 #include "data/lua/lua_keys.h"
 #include "data/lua/lua_template_loader.h"
+#include "data/lua/nesting.h"
 
 namespace QuarnCore::Lua {
 
-LuaTableMeta::ValueTable::ValueTable(ILuaTable& table) {
+LuaTableMeta::ValueTable::ValueTable(ILuaTable& table, Nesting& nesting) {
+  const Nesting::Level level(nesting, table);
   for (auto& [key, value] : table.Pairs()) {
     const Type& type = *key.GetType();
     if (!type.IsValueType() && !type.IsString()) {
       throw Exception("Unexpect key : " + TextOf(key) + " type=" + type.FullName());
     }
     Ref<ILuaTable> nested;
-    Any held = value.TryGet(nested) && nested ? Any(New<ValueTable>(*nested)) : std::move(value);
+    Any held = value.TryGet(nested) && nested ? Any(New<ValueTable>(*nested, nesting)) : std::move(value);
     if (values.Count() == 0) firstValue = held;
     values.Put(type.IsString() ? key : Any(ToInt32(key)), std::move(held));
   }
@@ -23,10 +25,11 @@ const Type& LuaTableMeta::ValueTable::RuntimeType() const {
 }
 
 LuaTableMeta::Row::Row(LuaTableMeta& parent, ILuaTable& table) : parent(parent) {
+  Nesting nesting;
   for (auto& [key, value] : table.Pairs()) {
     const std::string& column = parent.head.At(ToInt32(key));
     Ref<ILuaTable> nested;
-    cells.Add(column, value.TryGet(nested) && nested ? Any(New<ValueTable>(*nested)) : std::move(value));
+    cells.Add(column, value.TryGet(nested) && nested ? Any(New<ValueTable>(*nested, nesting)) : std::move(value));
   }
 }
 

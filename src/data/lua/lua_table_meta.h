@@ -7,6 +7,7 @@
 namespace QuarnCore::Lua {
 
 class LuaTemplateLoader;
+class Nesting;
 
 // A sheet table seen by row key and column name.
 class LuaTableMeta {
@@ -14,7 +15,7 @@ class LuaTableMeta {
   // A table inside a cell. Keys are 32-bit integers and texts.
   class ValueTable : public Object {
    public:
-    explicit ValueTable(ILuaTable& table);
+    ValueTable(ILuaTable& table, Nesting& nesting);
 
     const HashMap<Any, Any>& Values() const { return values; }
     // The value of the first pair met.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/lua/lua_system.h"
+#include "data/lua/nesting.h"
 #include "data/template_loader.h"
 
 namespace QuarnCore {
@@ -65,9 +66,8 @@ class LuaTemplateLoader : public TemplateLoader {
   void Disposing() override { luaSystem->Dispose(); }
 
  private:
-  struct Column;
-
   const Ref<ILuaSystem> luaSystem;
+  Nesting nesting;  // of the conversion that is under way
 };
 
 }  // namespace Lua

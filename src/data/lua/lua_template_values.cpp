@@ -53,6 +53,7 @@ Any LuaTemplateLoader::LuaValueToObject(const Any& luaValue) {
   if (luaValue.GetType()->IsPrimitive()) return Any(UnionValue::Create(luaValue).ToDecimal());
   Ref<ILuaTable> table;
   if (!luaValue.TryGet(table) || !table) return luaValue;
+  const Nesting::Level level(nesting, *table);
   auto map = New<HashMap<std::string, Any>>();
   for (const auto& [key, value] : table->Pairs()) map->Put(TextOf(key), LuaValueToObject(value));
   return Any(std::move(map));
@@ -108,6 +109,7 @@ Any LuaTemplateLoader::LuaValueToClass(ILuaTable& table, const Type& declaredTyp
                                        Ref<Reflection::IDynamicTypeInfo> dtype) {
   if (!dtype) dtype = DynamicTypeFactory::Instance().GetTypeInfo(declaredType);
   if (!dtype) Fail();
+  const Nesting::Level level(nesting, table);
   Any object = dtype->CreateInstance();
   for (const auto& [key, value] : table.Pairs()) {
     if (!key.GetType()->IsString() || !value) continue;

@@ -4,9 +4,11 @@
 #include <vector>
 
 #include "core/errors.h"
+#include "data/lua/lua_system.h"
 #include "data/union_value_containers.h"
+#include "lua/references.h"
 
-namespace ClientLua {
+namespace QuarnCore::Lua {
 
 // Watches over a walk down into tables and maps: one that contains itself has no end, and a very deep one no room.
 class Nesting {
@@ -14,18 +16,24 @@ class Nesting {
   class Level {
    public:
     Level(Nesting& nesting, const void* container) : containers_(nesting.containers_) {
-      using QuarnCore::InvalidOperationError;
-      if (containers_.size() >= QuarnCore::kMostNested) throw InvalidOperationError("Lua values nested too deeply");
+      if (containers_.size() >= kMostNested) throw InvalidOperationError("Lua values nested too deeply");
       if (std::find(containers_.begin(), containers_.end(), container) != containers_.end()) {
         throw InvalidOperationError("A Lua value that contains itself");
       }
       containers_.push_back(container);
     }
+    Level(Nesting& nesting, ILuaTable& table) : Level(nesting, IdentityOf(table)) {}
     ~Level() { containers_.pop_back(); }
     Level(const Level&) = delete;
     Level& operator=(const Level&) = delete;
 
    private:
+    // Whichever wrapper shows the table.
+    static const void* IdentityOf(ILuaTable& table) {
+      Ref<Reference> raw;
+      return table.InnerTable().TryGet(raw) && raw ? raw->Identity() : &table;
+    }
+
     std::vector<const void*>& containers_;
   };
 
@@ -33,4 +41,4 @@ class Nesting {
   std::vector<const void*> containers_;
 };
 
-}  // namespace ClientLua
+}  // namespace QuarnCore::Lua

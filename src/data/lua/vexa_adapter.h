@@ -55,7 +55,8 @@ class VexaAdapter : public QuarnCore::Lua::ILuaAdapter {
   std::vector<const QuarnCore::Type*> GetInnerTypes() override { return mInnerTypes; }
 
  private:
-  static inline Ref<QuarnCore::Lua::Machine> mainState;
+  // Never destroyed: closing runs finalizers, which must not meet a program whose static objects are gone.
+  static inline Ref<QuarnCore::Lua::Machine>& mainState = *new Ref<QuarnCore::Lua::Machine>;
 
   const std::vector<const QuarnCore::Type*> mInnerTypes;
 };

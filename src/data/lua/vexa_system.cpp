@@ -14,7 +14,7 @@ using namespace QuarnCore;
 
 namespace {
 
-// Runs the chunk that `load` gives. Errors of loading reach the caller, except that of a wrong thread.
+// Runs the chunk that `load` gives, if any. Errors of loading reach the caller, except that of a wrong thread.
 template <class F>
 Any RunReporting(const Lua::Machine& machine, F&& load) {
   Ref<Lua::Function> chunk;
@@ -24,6 +24,7 @@ Any RunReporting(const Lua::Machine& machine, F&& load) {
     machine.ReportError(error.what());
     return Any();
   }
+  if (!chunk) return Any();
   try {
     return ResultOf(chunk->Call({}));
   } catch (const std::exception& error) {
@@ -40,9 +41,9 @@ Any VexaSystem::DoString(const std::string& code) {
 
 Any VexaSystem::DoFile(const std::string& file) {
   return RunReporting(*Svr, [&] {
-    if (auto chunk = Svr->LoadFile(file)) return chunk;
-    Svr->ReportError("No script file '" + file + "'");
-    return Svr->Load({}, file);
+    auto chunk = Svr->LoadFile(file);
+    if (!chunk) Svr->ReportError("No script file '" + file + "'");
+    return chunk;
   });
 }
 
@@ -86,9 +87,13 @@ std::vector<Any> VexaSystem::UnpackInnerArray(const Any& t) {
   Ref<Lua::Table> table;
   if (!t.TryGet(table) || !table) return {t};
   std::vector<Any> values;
-  for (auto& [key, value] : table->Pairs()) {
-    if (key != Any(static_cast<int64_t>(values.size()) + 1)) return {t};
-    values.push_back(std::move(value));
+  try {
+    for (auto& [key, value] : table->Pairs()) {
+      if (key != Any(static_cast<int64_t>(values.size()) + 1)) return {t};
+      values.push_back(std::move(value));
+    }
+  } catch (const InvalidOperationError&) {  // a closed state, or another thread
+    return {t};
   }
   return values;
 }

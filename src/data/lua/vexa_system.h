@@ -12,6 +12,7 @@ namespace ClientLua {
 using QuarnCore::Any;
 using QuarnCore::Ref;
 using QuarnCore::UnionValue;
+using QuarnCore::Lua::Nesting;
 
 class VexaSystem : public QuarnCore::Lua::ILuaSystem, public std::enable_shared_from_this<VexaSystem> {
  public:
@@ -50,9 +51,6 @@ class VexaSystem : public QuarnCore::Lua::ILuaSystem, public std::enable_shared_
   Nesting nesting;  // of the conversion that is under way
 
  private:
-  // Refuses a reference into another state.
-  const Any& CheckOwned(const Any& value, const QuarnCore::Lua::Reference& reference) const;
-
   std::vector<Ref<QuarnCore::Lua::ILuaTable>> mDisposes;
 };
 

@@ -71,13 +71,15 @@ Any VexaFunction::Call(std::span<const Any> args) {
   if (!Func) throw InvalidOperationError("The Lua function is disposed");
   std::vector<Any> inner;
   for (const Any& arg : args) inner.push_back(Unwrap(arg));
+  const Ref<Lua::Function> func = Func;  // the script may dispose, and destroy, this wrapper
+  const Ref<Lua::Machine> machine = system_->Svr;
   try {
-    return ResultOf(Func->Call(inner));
+    return ResultOf(func->Call(inner));
   } catch (const Lua::WrongThreadError& error) {
-    system_->Svr->ReportError(error.what());
+    machine->ReportError(error.what());
     return Any();
   } catch (const std::exception& error) {
-    system_->Svr->ReportError(error.what() + ExceptionExt::StackTrim(error));
+    machine->ReportError(error.what() + ExceptionExt::StackTrim(error));
     throw Exception("lua call error", std::current_exception());
   }
 }

@@ -35,11 +35,13 @@ UnionValue VexaTable::ToUnionValue() {
 
 Any VexaSystem::UnionValueToInnerObject(const UnionValue& value) {
   if (value.IsNative()) return value.Value();
-  if (Ref<Lua::Reference> raw; value.Value().TryGet(raw)) return CheckOwned(value.Value(), *raw);
+  if (Ref<Lua::Reference> raw; value.Value().TryGet(raw)) {
+    if (!Svr->Owns(*raw)) throw NotSupportedError("The Lua value belongs to another state");
+    return value.Value();
+  }
   if (value.Value().Is<Ref<Lua::HostFunction>>()) return value.Value();
   if (Ref<Lua::ILuaFunction> function; value.Value().TryGet(function)) {
-    const Any inner = function->InnerFunction();
-    return CheckOwned(inner, *inner.As<Ref<Lua::Reference>>());
+    return UnionValueToInnerObject(UnionValue::Create(function->InnerFunction()));
   }
   if (Ref<Lua::ILuaTable> table; value.Value().TryGet(table)) return UnionValueToInnerObject(table->ToUnionValue());
   if (!value.IsMap() && !value.IsArray()) throw NotSupportedError(value.Value().GetType()->FullName());
@@ -56,11 +58,6 @@ Any VexaSystem::UnionValueToInnerObject(const UnionValue& value) {
     }
   });
   return Any(table);
-}
-
-const Any& VexaSystem::CheckOwned(const Any& value, const Lua::Reference& reference) const {
-  if (!Svr->Owns(reference)) throw NotSupportedError("The Lua value belongs to another state");
-  return value;
 }
 
 }  // namespace ClientLua

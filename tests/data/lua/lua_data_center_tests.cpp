@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "data/lua/vexa_adapter.h"
+#include "data/union_value.h"
 #include "lua/script_error.h"
 
 using namespace QuarnCore;
@@ -33,7 +34,8 @@ class LuaDataCenterTest : public testing::Test {
   std::string Run(const std::string& code) {
     errors.clear();
     system->DoString(
-        "function find(...) return __globalhooks_datacenter.find(...) end "
+        "center = QuarnCore.Lua.LuaDataCenter.Instance function find(...) return __globalhooks_datacenter.find(...) "
+        "end "
         "function ids(rows) local t = {} for i, row in ipairs(rows) do t[i] = row.Id end table.sort(t) "
         "return '[' .. table.concat(t, ',') .. ']' end");
     const Any result = system->DoString("local t = table.pack((function() " + code +
@@ -126,6 +128,12 @@ TEST_F(LuaDataCenterTest, ForgetsAndStartsAgain) {
   EXPECT_TRUE(center->GetData("hero", 1, 1));
   EXPECT_NE(output.find("__globalhooks_datacenter already exists"), std::string::npos);
   EXPECT_EQ(loads["lua/Data/hero.lua"], 1);
+
+  // A query's own function may reset the data center.
+  const Any reset =
+      system->DoString("return function() QuarnCore.Lua.LuaDataCenter.Instance:ResetLuaSystem() return true end");
+  EXPECT_EQ(center->GetCLRData("hero", UnionValue::Create(reset), 9).ElementCount(), 3);
+  EXPECT_EQ(Run("return pcall(center.GetData, center, nil, 'hero', 1, 1)"), "false Object reference is null.");
 
   adapter->ReStartMainState();
   EXPECT_THROW(center->GetData("hero", 1, 1), Exception);

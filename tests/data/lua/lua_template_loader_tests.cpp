@@ -187,6 +187,10 @@ TEST_F(LuaTemplateLoaderTest, ShowsRawSheets) {
   const auto clash = adapter->CreateLuaSystem(nullptr, nullptr, {});
   const auto table = clash->CastToLuaTable(clash->DoString("return {_key_ = {'id'}, {1}, ['1'] = {2}}"));
   EXPECT_THROW(Lua::LuaTableMeta(*loader, *table), DuplicateKeyError);
+
+  const Any endless = clash->DoString("local t = {} t.t = t return {_key_ = {'id'}, {t}}");
+  EXPECT_THROW(Lua::LuaTableMeta(*loader, *clash->CastToLuaTable(endless)), InvalidOperationError);
+  EXPECT_THROW(loader->LuaValueToObject(Any(clash->CastToLuaTable(endless))), InvalidOperationError);
 }
 
 }  // namespace

@@ -118,6 +118,11 @@ TEST_F(VexaSystemTest, TurnsDynamicValuesIntoScriptOnes) {
   system->SetGlobalValue("v", system->UnionValueToInnerObject(array));
   EXPECT_EQ(Run("return v[1] .. v[2].f(v[2][7]) .. #v[2].t"), Any("x1.50"));
 
+  const auto disposed = system->CastToLuaFunction(Run("return print"));
+  const UnionValue held = UnionValue::Create(Any(disposed));
+  disposed->Dispose();
+  EXPECT_EQ(system->UnionValueToInnerObject(held), Any());
+
   map.SetElement("self", array);
   EXPECT_THROW(system->UnionValueToInnerObject(array), InvalidOperationError);
   map.SetElement("self", UnionValue());  // lets go of itself
@@ -133,6 +138,9 @@ TEST_F(VexaSystemTest, UnpacksOnlyPlainArrays) {
     const Any value = Run(code);
     EXPECT_EQ(system->UnpackInnerArray(value), std::vector<Any>{value}) << code;
   }
+  const Any array = Run("return {1, 2}");
+  adapter->ReStartMainState();
+  EXPECT_EQ(system->UnpackInnerArray(array), std::vector<Any>{array});
 }
 
 TEST_F(VexaSystemTest, CarriesValuesBetweenStates) {
