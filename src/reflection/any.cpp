@@ -29,10 +29,12 @@ bool Any::operator==(const Any& other) const {
 size_t Any::Hash() const {
   if (!type_) return 0;
   if (type_->IsString()) return std::hash<std::string>()(*static_cast<std::string*>(Address()));
-  if (type_ == &TypeOf<Decimal>()) return As<Decimal>().Hash();
-  if (type_ == &TypeOf<DateTime>()) return std::hash<int64_t>()(As<DateTime>().Ticks());
-  if (type_ == &TypeOf<TimeSpan>()) return std::hash<int64_t>()(As<TimeSpan>().Ticks());
-  if (type_->equals_) return std::hash<const void*>()(type_);  // other structures offer no hash of their own
+  if (type_->equals_) {
+    if (type_ == &TypeOf<DateTime>()) return std::hash<int64_t>()(As<DateTime>().Ticks());
+    if (type_ == &TypeOf<TimeSpan>()) return std::hash<int64_t>()(As<TimeSpan>().Ticks());
+    if (type_ == &TypeOf<Decimal>()) return As<Decimal>().Hash();
+    return std::hash<const void*>()(type_);  // other structures offer no hash of their own
+  }
   if (ref_) return std::hash<const void*>()(Address());
   double number = 0;
   if (type_ == &TypeOf<double>()) {
