@@ -188,11 +188,11 @@ std::string MakeRegistry(const Schema& schema) {
   std::ostringstream out;
   out << "// Made from protocol/schema.\n#include \"protocol/codec_tables.h\"\n\nnamespace Tabrine::Core::Codec {\n\n";
   std::string names;
-  for (const Theme* theme : schema.Themes()) {
+  for (const Theme& theme : schema.Themes()) {
     const auto travels = [](const Class* each) { return each->id.has_value(); };
-    if (std::none_of(theme->classes.begin(), theme->classes.end(), travels)) continue;
-    out << "std::span<const QuarnCore::IO::CodecRow> " << RowsName(*theme) << "();\n";
-    names += "    " + RowsName(*theme) + "(),\n";
+    if (std::none_of(theme.classes.begin(), theme.classes.end(), travels)) continue;
+    out << "std::span<const QuarnCore::IO::CodecRow> " << RowsName(theme) << "();\n";
+    names += "    " + RowsName(theme) + "(),\n";
   }
   out << "\nstd::vector<std::span<const QuarnCore::IO::CodecRow>> Tables() {\n  return {\n"
       << names << "  };\n}\n\n}  // namespace Tabrine::Core::Codec\n";

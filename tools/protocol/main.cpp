@@ -41,9 +41,9 @@ int main(int argc, char** argv) try {
     schema.Read(file.string(), fs::relative(file, source).replace_extension().generic_string());
   }
   schema.Check();
-  for (const ProtocolTool::Theme* theme : schema.Themes()) {
-    WriteChanged(target / "protocol" / (theme->path + ".h"), MakeHeader(schema, *theme));
-    WriteChanged(target / "protocol" / (theme->path + ".cpp"), MakeSource(schema, *theme));
+  for (const ProtocolTool::Theme& theme : schema.Themes()) {
+    WriteChanged(target / "protocol" / (theme.path + ".h"), MakeHeader(schema, theme));
+    WriteChanged(target / "protocol" / (theme.path + ".cpp"), MakeSource(schema, theme));
   }
   WriteChanged(target / "protocol" / "codec_tables.cpp", MakeRegistry(schema));
   return 0;

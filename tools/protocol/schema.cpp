@@ -133,8 +133,8 @@ bool Class::Has(const std::string& mark) const {
 void Schema::Read(const std::string& file, const std::string& path) {
   std::ifstream stream(file);
   if (!stream) throw SchemaError(file + ": can't be read");
-  auto* theme = new Theme{path, {}, {}, {}, {}};  // the model lives as long as the tool
-  themes_.push_back(theme);
+  Theme* theme = &themes_.emplace_back();
+  theme->path = path;
 
   // A line that begins with four blanks belongs to the one before it.
   std::vector<std::pair<std::string, int>> lines;
@@ -162,14 +162,14 @@ void Schema::Read(const std::string& file, const std::string& path) {
       current->where = where;
       ReadMember(text.substr(2), *current);
     } else if (text.starts_with("enum ")) {
-      auto* item = new Enum;
+      Enum* item = &all_enums_.emplace_back();
       item->theme = theme;
       ReadEnum(text, where, *item);
       if (!enums_.emplace(item->name, item).second) throw SchemaError(where + ": " + item->name + " is there already");
       theme->enums.push_back(item);
       current = nullptr;
     } else {
-      current = new Class;
+      current = &all_classes_.emplace_back();
       current->where = where;
       ReadClass(text, *theme, *current);
       if (!classes_.emplace(current->name, current).second) {
@@ -268,8 +268,8 @@ void Schema::CheckKind(const Class& owner, const Kind& kind) const {
 void Schema::Check() const {
   std::map<int32_t, const Class*> ids;
   std::set<std::string> seen;
-  for (const Theme* theme : themes_) {
-    for (const Class* each : theme->classes) {
+  for (const Theme& theme : themes_) {
+    for (const Class* each : theme.classes) {
       const auto fail = [&](const std::string& why) {
         throw SchemaError(each->where + ": " + each->name + ": " + why);
       };
@@ -281,7 +281,7 @@ void Schema::Check() const {
       if (!each->base.empty() && !IsMessageBase(each->base)) {
         const Class* base = FindClass(each->base);
         if (!base) fail("no class " + each->base + " to derive from");
-        if (base->theme == theme && !seen.count(each->base)) fail("its base " + each->base + " must stand before it");
+        if (base->theme == &theme && !seen.count(each->base)) fail("its base " + each->base + " must stand before it");
       }
       if (!each->answer.empty() && !FindClass(each->answer)) fail("no class " + each->answer + " answers it");
       for (const Field& field : each->fields) CheckKind(*each, field.kind);

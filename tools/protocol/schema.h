@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <map>
 #include <optional>
 #include <stdexcept>
@@ -55,8 +56,8 @@ struct Enum {
 
 // One schema file, which becomes one header and one source file.
 struct Theme {
-  std::string path;       // "client/guild"
-  std::string space;      // "Tabrine.Core.Protocol.Client"
+  std::string path;   // "client/guild"
+  std::string space;  // "Tabrine.Core.Protocol.Client"
   std::vector<std::string> includes;
   std::vector<const Class*> classes;
   std::vector<const Enum*> enums;
@@ -74,7 +75,7 @@ class Schema {
   // Looks every name up and refuses what can't be built. Call it once, after the last file.
   void Check() const;
 
-  const std::vector<const Theme*>& Themes() const { return themes_; }
+  const std::deque<Theme>& Themes() const { return themes_; }
   const Class* FindClass(const std::string& name) const;
   const Enum* FindEnum(const std::string& name) const;
   // The classes that others derive from.
@@ -89,7 +90,10 @@ class Schema {
   void ReadMember(const std::string& text, Class& owner);
   void CheckKind(const Class& owner, const Kind& kind) const;
 
-  std::vector<const Theme*> themes_;
+  // The model refers to its parts, so they never move.
+  std::deque<Theme> themes_;
+  std::deque<Class> all_classes_;
+  std::deque<Enum> all_enums_;
   std::map<std::string, Class*> classes_;
   std::map<std::string, Enum*> enums_;
 };
