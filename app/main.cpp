@@ -10,6 +10,7 @@
 #include "core/log/logger.h"
 #include "data/start_data.h"
 #include "engine/frame_loop.h"
+#include "net/ip_util.h"
 #include "visit.h"
 
 namespace {
@@ -27,6 +28,17 @@ int Usage(FILE* out) {
   return out == stdout ? 0 : 2;
 }
 
+int Refuse(const char* argument) {
+  std::fprintf(stderr, "client: wrong argument: %s\n", argument);
+  return Usage(stderr);
+}
+
+bool IsServer(const char* text) {
+  Text host;
+  int32_t port;
+  return Net::IPUtil::TryParseHostPort(text, host, port) && !host->empty() && port > 0 && port < 65536;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -35,14 +47,16 @@ int main(int argc, char** argv) {
   for (int i = 1; i < argc; ++i) {
     std::string_view option = argv[i];
     if (option == "--help") return Usage(stdout);
-    if (option.find(':') != std::string_view::npos) {
+    if (IsServer(argv[i])) {
       server = argv[i];
       continue;
     }
-    if (option != "--frames" || i + 1 == argc) return Usage(stderr);
+    if (option != "--frames" || i + 1 == argc) return Refuse(argv[i]);
     std::string_view value = argv[++i];
     auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), frames);
-    if (error != std::errc() || end != value.data() + value.size() || frames < 1) return Usage(stderr);
+    if (error != std::errc() || end != value.data() + value.size() || frames < 1) {
+      return Refuse(argv[i]);
+    }
   }
 
   StartData();

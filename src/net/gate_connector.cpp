@@ -41,8 +41,10 @@ void GateConnector::onError(const std::exception_ptr& error) noexcept {
 
 // ---- The connection -------------------------------------------------------------------------------------------------
 
-bool GateConnector::Connect(const std::string& address, int32_t timeout, Ref<ISerializable> user,
-                            ConnectCallback callback) {
+namespace {
+
+// What follows a second colon does not count.
+std::pair<std::string, int32_t> SplitAddress(const std::string& address) {
   const size_t colon = address.find(':');
   const size_t end = std::min(address.find(':', colon + 1), address.size());
   int32_t port = 0;
@@ -52,7 +54,15 @@ bool GateConnector::Connect(const std::string& address, int32_t timeout, Ref<ISe
   if (parsed.ec != std::errc() || parsed.ptr != address.data() + end) {
     throw FormatError("An address is a host, a colon and a port : " + address);
   }
-  return Connect(address.substr(0, colon), port, timeout, std::move(user), std::move(callback));
+  return {address.substr(0, colon), port};
+}
+
+}  // namespace
+
+bool GateConnector::Connect(const std::string& address, int32_t timeout, Ref<ISerializable> user,
+                            ConnectCallback callback) {
+  auto [host, port] = SplitAddress(address);
+  return Connect(std::move(host), port, timeout, std::move(user), std::move(callback));
 }
 
 bool GateConnector::Connect(std::string host, int32_t port, int32_t timeout, Ref<ISerializable> user,
@@ -67,12 +77,13 @@ bool GateConnector::Connect(std::string host, int32_t port, int32_t timeout, Ref
   return adapter->Connect(host, port, timeout, std::move(user), std::move(callback));
 }
 
-Ref<ISerializable> GateConnector::ConnectSync(const std::string& host, int32_t port, int32_t timeout,
-                                              Ref<ISerializable> user) {
-  return ConnectSync(host + ":" + std::to_string(port), timeout, std::move(user));
+Ref<ISerializable> GateConnector::ConnectSync(const std::string& address, int32_t timeout, Ref<ISerializable> user) {
+  const auto [host, port] = SplitAddress(address);
+  return ConnectSync(host, port, timeout, std::move(user));
 }
 
-Ref<ISerializable> GateConnector::ConnectSync(const std::string& address, int32_t timeout, Ref<ISerializable> user) {
+Ref<ISerializable> GateConnector::ConnectSync(const std::string& host, int32_t port, int32_t timeout,
+                                              Ref<ISerializable> user) {
   struct Outcome {
     std::mutex lock;
     std::condition_variable came;
@@ -89,7 +100,7 @@ Ref<ISerializable> GateConnector::ConnectSync(const std::string& address, int32_
   const auto connected =
       adapter->OnConnected.Listen([outcome](const auto&, const auto& token) { outcome->Set(token); });
   const auto closed = adapter->OnDisconnected.Listen([outcome](CloseReason, const Text&) { outcome->Set(nullptr); });
-  if (!Connect(address, timeout, std::move(user), nullptr)) return nullptr;
+  if (!Connect(host, port, timeout, std::move(user), nullptr)) return nullptr;
 
   std::unique_lock guard(outcome->lock);
   outcome->came.wait_for(guard, std::chrono::milliseconds(int64_t{2} * timeout), [&] { return outcome->done; });
@@ -164,16 +175,12 @@ void GateConnector::Request(const Ref<ISerializable>& req, ResponseCallback cb, 
   if (!type_codec) throw Exception("Can not find object codec : Type=" + Sandrel::TextOf(req.get()));
   const std::string& route = type_codec->MessageType.FullName();
   if (!OnBeforeRequest(route, req, state)) return;
-  OnRequestStart(route, req, state);
+  Raise(OnRequestStart, route, req, state);
 
   const uint32_t send_id = NextSendID();
   auto ended = [this, &route, cb = std::move(cb), state](const Ref<GateException>& error,
                                                          const Ref<ISerializable>& response) {
-    try {
-      OnRequestEnd(route, error, response, state);
-    } catch (...) {
-      onError(std::current_exception());  // the callback must not miss the response
-    }
+    Raise(OnRequestEnd, route, error, response, state);
     if (cb) cb(error, response);
   };
   response_map.Add(RequestHandler(*this, route, send_id, std::move(ended), nullptr));
@@ -241,8 +248,8 @@ void GateConnector::check_request_timeout() {
 // ---- Listeners ------------------------------------------------------------------------------------------------------
 
 Ref<PushHandler> GateConnector::listen_push(int32_t route, PushCallback cb, BinaryPushCallback cbb,
-                                            bool recursion_base_type) {
-  auto listener = New<PushHandler>(self_, route, std::move(cb), std::move(cbb), recursion_base_type);
+                                            bool recursion_base_type, bool once) {
+  auto listener = New<PushHandler>(self_, route, std::move(cb), std::move(cbb), recursion_base_type, once);
   push_handler.Add(listener);
   return listener;
 }
@@ -256,31 +263,14 @@ Ref<PushHandler> GateConnector::ListenBinary(int32_t route, BinaryPushCallback a
   return listen_push(route, nullptr, std::move(action), recursion_base_type);
 }
 
-namespace {
-
-// Disarms its listener at the first delivery.
-template <class Callback>
-struct Once {
-  Callback action;
-  Ref<WeakRef<PushHandler>> listener = New<WeakRef<PushHandler>>();
-
-  template <class Message>
-  void operator()(const Message& message) const {
-    if (const auto self = listener->lock()) self->Dispose();
-    action(message);
-  }
-};
-
-}  // namespace
-
 void GateConnector::ListenOnce(const Type& type, PushCallback action, bool recursion_base_type) {
-  const Once<PushCallback> once{std::move(action)};
-  *once.listener = Listen(type, once, recursion_base_type);
+  if (const IO::TypeCodec* type_codec = codec->GetCodec(type)) {
+    listen_push(type_codec->MessageID, std::move(action), nullptr, recursion_base_type, true);
+  }
 }
 
 void GateConnector::ListenBinaryOnce(int32_t route, BinaryPushCallback action, bool recursion_base_type) {
-  const Once<BinaryPushCallback> once{std::move(action)};
-  *once.listener = ListenBinary(route, once, recursion_base_type);
+  listen_push(route, nullptr, std::move(action), recursion_base_type, true);
 }
 
 void GateConnector::FailAtPush(const ISerializable& message, const Type& expected) {

@@ -187,6 +187,16 @@ class GateConnector : public Net::IAbstractNetSession {
   Ref<GateException> WrongResponse(const IO::ISerializable& response, const Type& expected);
   [[noreturn]] static void FailAtPush(const IO::ISerializable& message, const Type& expected);
 
+  // A request and its callback go on when a subscriber fails; the error is reported.
+  template <class... Args>
+  void Raise(const Event<Args...>& event, const std::type_identity_t<Args>&... args) {
+    try {
+      event(args...);
+    } catch (...) {
+      onError(std::current_exception());
+    }
+  }
+
   void RequireAlive() const;
   uint32_t NextSendID();
   template <class Message>
@@ -194,7 +204,8 @@ class GateConnector : public Net::IAbstractNetSession {
   void clear_response(bool async);
   void check_request_timeout();
   void addLastResponse(const Ref<IO::ISerializable>& body);
-  Ref<PushHandler> listen_push(int32_t route, PushCallback cb, BinaryPushCallback cbb, bool recursion_base_type);
+  Ref<PushHandler> listen_push(int32_t route, PushCallback cb, BinaryPushCallback cbb, bool recursion_base_type,
+                               bool once = false);
   Ref<RpcRequestHandler> listen_request(RpcCallback cb, BinaryRpcCallback cbb);
 
   void adapter_OnConnected(const Ref<Sandrel::SystemHandshakeAck>& ack, const Ref<IO::ISerializable>& token);

@@ -12,26 +12,21 @@ using Sandrel::MessageType;
 
 namespace {
 
-// The body of one message for several listeners: decoded at most once, also when that fails.
+// The decoded body of one message for several listeners. A failure is raised once.
 class SharedBody {
  public:
   explicit SharedBody(IRecvMessage& msg) : msg_(msg) {}
 
-  // Null when there is none. The first call raises the decoder's error.
-  const Ref<ISerializable>& Typed() {
-    if (!std::exchange(decoded_, true)) typed_ = msg_.ReadBody();
-    return typed_;
-  }
-  const BinaryMessage& Binary() {
-    if (binary_.IsNoRoute()) binary_ = msg_.ReadBodyBinary();
-    return binary_;
+  // Null when there is none, and after a failure.
+  const Ref<ISerializable>& Read() {
+    if (!std::exchange(tried_, true)) body_ = msg_.ReadBody();
+    return body_;
   }
 
  private:
   IRecvMessage& msg_;
-  bool decoded_ = false;
-  Ref<ISerializable> typed_;
-  BinaryMessage binary_;
+  bool tried_ = false;
+  Ref<ISerializable> body_;
 };
 
 }  // namespace
@@ -75,9 +70,9 @@ void GateConnector::process_response(IRecvMessage& msg) {
     }
   } catch (...) {
     const auto cause = std::current_exception();
+    onError(cause);  // first: the callback may run at once
     auto error = New<GateException>(MessageOf(cause), cause);
     QueueTask([request = std::move(request), error = std::move(error)] { request.Invoke(error); });
-    onError(cause);
   }
 }
 
@@ -94,8 +89,8 @@ void GateConnector::process_push(IRecvMessage& msg) {
   for (const Ref<PushHandler>& listener : *listeners) {
     try {
       if (listener->IsBinary()) {
-        QueueTask([listener, bytes = body.Binary()] { listener->InvokeBin(bytes); });
-      } else if (const Ref<ISerializable>& message = body.Typed()) {
+        QueueTask([listener, bytes = msg.ReadBodyBinary()] { listener->InvokeBin(bytes); });
+      } else if (const Ref<ISerializable>& message = body.Read()) {
         addLastResponse(message);
         QueueTask([listener, message] { listener->Invoke(message); });
       }
@@ -115,8 +110,8 @@ void GateConnector::process_request(IRecvMessage& msg) {
   for (const Ref<RpcRequestHandler>& handler : **handlers) {
     try {
       if (handler->IsBinary()) {
-        bytes = body.Binary();
-      } else if (!message && (message = body.Typed())) {
+        bytes = msg.ReadBodyBinary();
+      } else if (!message && (message = body.Read())) {
         addLastResponse(message);
       }
     } catch (...) {

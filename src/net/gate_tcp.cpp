@@ -145,12 +145,12 @@ bool GateTCP::Disconnect() {
 }
 
 void GateTCP::Dispose() {
-  std::unique_lock guard(lock_);
-  if (disposed_) return;
-  disposed_ = true;
-  Close(tcp, CloseReason::ClientClose, std::nullopt);
-  guard.unlock();
-  if (thread_) thread_->End();
+  {
+    std::lock_guard guard(lock_);
+    disposed_ = true;
+    Close(tcp, CloseReason::ClientClose, std::nullopt);
+  }
+  if (thread_) thread_->End();  // also when an event has disposed it before, which could not wait
   msg_pool.Dispose();
 }
 

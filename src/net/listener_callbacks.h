@@ -18,11 +18,7 @@ class ListenerCallbacks {
     return callbacks && callbacks->binary;
   }
   // Disarms it. It stays filed.
-  void Dispose() {
-    Ref<const Callbacks> dropped;  // destroyed outside the lock
-    std::lock_guard guard(lock_);
-    dropped = std::exchange(callbacks_, nullptr);
-  }
+  void Dispose() { Take(); }
 
  protected:
   struct Callbacks {
@@ -37,6 +33,11 @@ class ListenerCallbacks {
   Ref<const Callbacks> Hold() const {
     std::lock_guard guard(lock_);
     return callbacks_;
+  }
+  // The same, and disarms it.
+  Ref<const Callbacks> Take() {
+    std::lock_guard guard(lock_);
+    return std::exchange(callbacks_, nullptr);
   }
 
  private:

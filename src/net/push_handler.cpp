@@ -6,26 +6,27 @@
 namespace QuarnCore::SandrelClient {
 
 PushHandler::PushHandler(WeakRef<GateConnector> client, int32_t route, PushCallback cb, BinaryPushCallback cbb,
-                         bool recursion)
+                         bool recursion, bool once)
     : ListenerCallbacks(std::move(cb), std::move(cbb)),
       IsRecursion(recursion),
       client(std::move(client)),
-      route(route) {}
+      route(route),
+      once_(once) {}
 
 template <class Call>
-void PushHandler::Guard(Call call) const {
+void PushHandler::Guard(Call call) {
   try {
-    if (const auto callbacks = Hold()) call(*callbacks);
+    if (const auto callbacks = once_ ? Take() : Hold()) call(*callbacks);
   } catch (...) {
     if (GateConnector* connector = Client()) connector->onError(std::current_exception());
   }
 }
 
-void PushHandler::Invoke(const Ref<IO::ISerializable>& message) const {
+void PushHandler::Invoke(const Ref<IO::ISerializable>& message) {
   Guard([&](auto& callbacks) { callbacks.typed(message); });
 }
 
-void PushHandler::InvokeBin(const IO::BinaryMessage& message) const {
+void PushHandler::InvokeBin(const IO::BinaryMessage& message) {
   Guard([&](auto& callbacks) { callbacks.binary(message); });
 }
 

@@ -20,7 +20,9 @@ using BinaryPushCallback = std::function<void(const IO::BinaryMessage& message)>
 class PushHandler : public ListenerCallbacks<PushCallback, BinaryPushCallback>,
                     public std::enable_shared_from_this<PushHandler> {
  public:
-  PushHandler(WeakRef<GateConnector> client, int32_t route, PushCallback cb, BinaryPushCallback cbb, bool recursion);
+  // With `once` the first delivery disarms it.
+  PushHandler(WeakRef<GateConnector> client, int32_t route, PushCallback cb, BinaryPushCallback cbb, bool recursion,
+              bool once = false);
 
   // Whether it is filed for the subtypes of its route's message type too.
   const bool IsRecursion;
@@ -30,18 +32,19 @@ class PushHandler : public ListenerCallbacks<PushCallback, BinaryPushCallback>,
   int32_t Route() const { return route; }
 
   // Unless it is disarmed. An error of the callback goes to the connector's NetError.
-  void Invoke(const Ref<IO::ISerializable>& message) const;
-  void InvokeBin(const IO::BinaryMessage& message) const;
+  void Invoke(const Ref<IO::ISerializable>& message);
+  void InvokeBin(const IO::BinaryMessage& message);
 
   // Disarms and unfiles it.
   void Clear();
 
  private:
   template <class Call>
-  void Guard(Call call) const;
+  void Guard(Call call);
 
   const WeakRef<GateConnector> client;
   const int32_t route;
+  const bool once_;
 };
 
 // The push listeners, by route and in the order of filing. Any thread.

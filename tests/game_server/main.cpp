@@ -5,6 +5,7 @@
 
 #include <csignal>
 #include <cstdio>
+#include <cstring>
 
 #include "game_server/game_server.h"
 #include "protocol/client/session.h"
@@ -43,5 +44,7 @@ int main(int argc, char** argv) {
   std::signal(SIGINT, SIG_IGN);  // the program gets it too, and ends
   int status = 0;
   waitpid(program, &status, 0);
-  return WIFEXITED(status) ? WEXITSTATUS(status) : 1;
+  if (WIFEXITED(status)) return WEXITSTATUS(status);
+  std::fprintf(stderr, "%s: %s\n", argv[1], strsignal(WTERMSIG(status)));
+  return 128 + WTERMSIG(status);
 }

@@ -66,13 +66,14 @@ TEST_F(GateConnectorTest, AsksAllBeforeARequestAndDropsAVetoedOne) {
 
 TEST_F(GateConnectorTest, AlwaysCallsBackWhateverTheResponse) {
   Enter();
-  const auto failing =
-      client.OnRequestEnd.Subscribe([](auto&, auto&, auto&, auto&) { throw Exception("a subscriber fails"); });
+  const auto at_start = client.OnRequestStart.Subscribe([](auto&...) { throw Exception("at the start"); });
+  const auto at_end = client.OnRequestEnd.Subscribe([](auto&...) { throw Exception("at the end"); });
   Ask(3);
   ASSERT_TRUE(PumpUntilEvents(1));
-  client.OnRequestEnd.Unsubscribe(failing);
+  client.OnRequestStart.Unsubscribe(at_start);
+  client.OnRequestEnd.Unsubscribe(at_end);
   EXPECT_EQ(events, Lines{"6"});
-  EXPECT_EQ(errors.Take(), Lines{"a subscriber fails"});
+  EXPECT_EQ(errors.Take(), (Lines{"at the start", "at the end"}));
 
   const auto answer_with = [&](const char* expected, const std::function<void(uint32_t send_id)>& answer) {
     events.clear();

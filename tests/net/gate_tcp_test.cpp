@@ -142,8 +142,9 @@ TEST_F(GateTCPTest, KeepsTheHeartbeatAndNoticesItsEnd) {
   EXPECT_EQ(beats_in(1), 1);
   EXPECT_EQ(beats_in(998), 0);
   EXPECT_EQ(beats_in(2), 1);
-  // The handshake and its answer are of one length, and so are the beats: the last one is answered.
-  ASSERT_TRUE(PumpUntil([&] { return client.TotalRecvBytes() == client.TotalSentBytes(); }));
+  Ask(1);  // answered after the last beat
+  ASSERT_TRUE(PumpUntilEvents(1));
+  events.clear();
 
   server.AnswerHeartbeats = false;
   for (int second = 1; second <= 4; ++second) {
@@ -201,6 +202,8 @@ TEST_F(GateTCPTest, ConnectsWhileTheCallerWaits) {
   client.Disconnect();
   server.AnswerHandshakes = false;
   EXPECT_EQ(client.ConnectSync(server.Address(), 50, New<Game::Login>()), nullptr);
+  client.Disconnect();
+  EXPECT_EQ(client.ConnectSync("::1", 1, 30000, nullptr), nullptr);  // nobody listens there
 }
 
 TEST_F(GateTCPTest, FollowsTheAddressMapping) {
