@@ -27,8 +27,9 @@ class CodeCollector {
       if (!attribute || !field.IsConstant || &field.FieldType() != &TypeOf<int32_t>()) continue;
       if (!own) codes = own = New<Codes>(*codes);
       const auto code = field.GetValue(nullptr).As<int32_t>();
+      MessageCodeManager::ErrorCode made(type, code, *attribute);
       try {
-        if (!own->ContainsKey(code)) own->Add(code, MessageCodeManager::ErrorCode(type, code, *attribute));
+        if (!own->ContainsKey(code)) own->Add(code, std::move(made));
       } catch (const std::exception&) {
         throw Exception(FormatText("AddErrorCodeError: Type={0} Code={1}", type.FullName(), code),
                         std::current_exception());
@@ -153,7 +154,9 @@ Text MessageCodeManager::GetCodeMessage(const Response& response) const {
 }
 
 Text MessageCodeManager::GetCodeMessage(const Type& type, int32_t code) const {
-  return GetCodeMessage(type.DefinitionName(), code);
+  const auto tables = tables_->load();
+  const ResponseErrorCodes* codes = tables->type_codes.Find(type.DefinitionName());
+  return codes ? codes->GetCodeMessage(code) : Text("");
 }
 
 Text MessageCodeManager::GetCodeMessage(std::string_view typeName, int32_t code) const {

@@ -52,7 +52,7 @@ class MessageCodeManager {
   // registered.
   Text GetCodeMessage(const Response& response) const;
   Text GetCodeMessage(const Type& type, int32_t code) const;
-  // A class that isn't registered may have loaded texts here.
+  // Only here may a class that isn't registered have loaded texts.
   Text GetCodeMessage(std::string_view typeName, int32_t code) const;
 
  private:

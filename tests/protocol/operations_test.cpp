@@ -211,6 +211,8 @@ TEST(ProtocolOperations, CopiesAndMazesForTheClient) {
   EXPECT_EQ(maze.GridInfos->At(1)->GetBagHeros(0), (*maze.GridInfos->At(1)->Heros)[0]);
   EXPECT_EQ(maze.GridInfos->At(1)->GetBagHeros(2), nullptr);
   EXPECT_EQ(maze.GridInfos->At(1)->GetBagHeros(-1), nullptr);
+  maze.GridInfos->Put(3, nullptr);
+  EXPECT_THROW(maze.ClientData({3}), NullReferenceError);
 }
 
 TEST(ProtocolOperations, RewardBits) {

@@ -60,6 +60,7 @@ TEST_F(ResponseText, IsLoadedAndSaved) {
   texts.Put(name + ":506", "Taken");
   texts.Put(name + ":12345", "No code of the class");
   texts.Put("Unknown.Class:7", "Loaded");
+  texts.Put(std::string(TypeOf<std::string>().DefinitionName()) + ":7", "Loaded");
   std::ofstream(path) << texts.ToString();
   manager_.Load(path);
   std::filesystem::remove_all(folder);
@@ -69,6 +70,18 @@ TEST_F(ResponseText, IsLoadedAndSaved) {
   EXPECT_EQ(TextOf<ClientNewGuildBossReceiveRewardBoxResponse>(506), "奖励已经领取");
   EXPECT_EQ(manager_.GetCodeMessage("Unknown.Class", 7), "Loaded");
   EXPECT_EQ(manager_.GetCodeMessage("Unknown.Class", 8), "");
+  EXPECT_EQ(manager_.GetCodeMessage(TypeOf<std::string>(), 7), "");
+}
+
+TEST_F(ResponseText, HoldsFieldsOfTheResponse) {
+  using QuarnCore::Protocol::MessageCodeAttribute;
+  const Type& type = TypeOf<ClientSendMailToGuildResponse>();
+  const std::string_view names[] = {"s2c_leftSecond", "s2c_msg"}, missing[] = {"s2c_none"};
+  const MessageCodeAttribute wait("{1}: {0} s", names), damaged("{0}", missing);
+  ClientSendMailToGuildResponse response(501, 30);
+  response.s2c_msg = "Wait";
+  EXPECT_EQ(MessageCodeManager::ErrorCode(type, 501, wait).GetCodeMessage(response), "Wait: 30 s");
+  EXPECT_THROW(MessageCodeManager::ErrorCode(type, 501, damaged), Exception);
 }
 
 TEST_F(ResponseText, OfAnInnerResponse) {

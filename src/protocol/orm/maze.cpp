@@ -23,8 +23,9 @@ Ref<MazeData> MazeData::ClientData(const std::set<int32_t>& showGrids) const {
   data->LastEnterZhuZaiTime = 0;
   data->GridInfos = New<HashMap<int32_t, Ref<MazeGridInfo>>>();
   for (const auto& grid : Required(GridInfos)) {
-    const bool whole = showGrids.contains(grid.Key) || Required(Required(grid.Value).Heros).Count() == 0;
-    data->GridInfos->Add(grid.Key, whole ? grid.Value : grid.Value->ClientData());
+    const MazeGridInfo& info = Required(grid.Value);
+    const bool whole = showGrids.contains(grid.Key) || Required(info.Heros).Count() == 0;
+    data->GridInfos->Add(grid.Key, whole ? grid.Value : info.ClientData());
   }
   return data;
 }
