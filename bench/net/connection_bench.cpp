@@ -11,7 +11,7 @@
 #include <deque>
 #include <semaphore>
 
-#include "core/allocations.h"
+#include "allocations.h"
 #include "core/collections/array.h"
 #include "core/log/logger.h"
 #include "game_server/game_server.h"

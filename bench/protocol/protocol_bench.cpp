@@ -1,7 +1,7 @@
 // Two typical messages through our codec and through Protocol Buffers, and how long the registry takes to build.
 #include <benchmark/benchmark.h>
 
-#include "../io/allocations.h"
+#include "allocations.h"
 #include "io/clone_utils.h"
 #include "io/memory_streams.h"
 #include "net/message_code_manager.h"

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "../allocations.h"
+#include "allocations.h"
 #include "core/pools/collection_pool.h"
 #include "core/pools/memory_stream_pool.h"
 #include "core/pools/string_builder_pool.h"

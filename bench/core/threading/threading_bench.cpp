@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "../allocations.h"
+#include "allocations.h"
 #include "core/log/logger.h"
 #include "core/threading/message_queue.h"
 #include "core/threading/time_interval.h"

@@ -1,16 +1,17 @@
 #include "allocations.h"
 
+#include <atomic>
 #include <cstdlib>
 #include <new>
 
-static int64_t made = 0;  // the benchmarks run on one thread
+static std::atomic<int64_t> made{0};
 
 int64_t Allocations() {
-  return made;
+  return made.load(std::memory_order_relaxed);
 }
 
 void* operator new(size_t size) {
-  ++made;
+  made.fetch_add(1, std::memory_order_relaxed);
   if (void* place = std::malloc(size)) return place;
   throw std::bad_alloc();
 }
