@@ -2,6 +2,7 @@
 
 #include "io/io_stream_object_pool.h"
 #include "io/object_form.h"
+#include "reflection/property_util.h"
 
 namespace QuarnCore::IO {
 
@@ -35,14 +36,10 @@ const MethodInfo* FindCloneMethod(const Type& type) {
   return nullptr;
 }
 
-Any CopyFields(const Type& type, const Any& src) {
-  Any copy = type.Create();
-  for (const Type* owner = &type; owner; owner = owner->BaseType()) {
-    for (const FieldInfo& field : owner->OwnFields()) {
-      if (!field.IsStatic) field.SetValue(copy.Address(), field.GetValue(src.Address()));
-    }
-  }
-  return copy;
+// What is declared as a message or record is copied as one, also when it has a copy operation of its own.
+Any CloneItem(const IExternalizableFactory& factory, const Type& declared, const Any& item) {
+  if (!TypeOf<ISerializable>().Accepts(declared)) return CloneUtils::CloneAny(factory, item);
+  return Any(CloneUtils::CloneObject(factory, Detail::HeldObject(item)));
 }
 
 }  // namespace
@@ -76,28 +73,31 @@ Ref<Object> CloneUtils::CloneThroughStream(const IExternalizableFactory& factory
 Any CloneUtils::CloneAny(const IExternalizableFactory& factory, const Any& src) {
   if (src.IsNull()) return src;
   const Type& type = *src.GetType();
-  CloneLevel level(factory);
   if (const MethodInfo* clone = FindCloneMethod(type)) return clone->Invoke(src.Address(), {});
   if (TypeOf<ISerializable>().Accepts(type)) {
     return Any(CloneObject(factory, Detail::HeldObject(src)));
   }
   if (IsValueType(type)) return src;
+  const CloneLevel level(factory);
   if (const ListOps* list = type.List()) {
     const int32_t count = list->count(src.Address());
     Any copy = list->createLike(src.Address());
     for (int32_t i = 0; i < count; ++i) {
-      Any item = CloneAny(factory, list->get(src.Address(), i));
+      const Any item = CloneItem(factory, list->element(), list->get(src.Address(), i));
       list->grows() ? list->add(copy.Address(), item) : list->set(copy.Address(), i, item);
     }
     return copy;
   }
   if (const MapOps* map = type.Map()) {
     Any copy = map->create(map->count(src.Address()));
-    map->ForEach(src.Address(),
-                 [&](const Any& key, const Any& value) { map->put(copy.Address(), key, CloneAny(factory, value)); });
+    map->ForEach(src.Address(), [&](const Any& key, const Any& value) {
+      map->put(copy.Address(), key, CloneItem(factory, map->value(), value));
+    });
     return copy;
   }
-  return CopyFields(type, src);
+  const Any copy = type.Create();
+  Reflection::PropertyUtil::CopyFieldsTo(src, copy);
+  return copy;
 }
 
 }  // namespace QuarnCore::IO

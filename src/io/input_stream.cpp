@@ -16,12 +16,6 @@ void ReadItself(IInputStream& input, Object& value) {
   static_cast<IExternalizable&>(value).ReadExternal(input);
 }
 
-std::string Hex(int32_t id) {
-  std::string text;
-  for (auto bits = static_cast<uint32_t>(id); bits != 0; bits >>= 4) text.insert(0, 1, "0123456789ABCDEF"[bits & 15]);
-  return text;
-}
-
 }  // namespace
 
 void IInputStream::ReadThrough(void* data, size_t size) {
@@ -146,7 +140,7 @@ Ref<Object> IInputStream::ReadObject(const Type* expected, const Ref<Object>& of
 
 const Type& IInputStream::ReadTypeName(int32_t id, const Type* expected, const TypeCodec*& codec) {
   if (id != INVALID_MESSAGE_CODE) {
-    throw IOError("Can Not Resolve Message : 0x" + Hex(id) + " : Last Resolved = " + LastResolvedHead());
+    throw IOError("Can Not Resolve Message : 0x" + TypeCodec::IdText(id) + " : Last Resolved = " + LastResolvedHead());
   }
   const Text name = GetUTF();
   if (!name) throw Exception("Can Not Resolve Type Name : ");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <concepts>
 #include <cstring>
 #include <type_traits>
@@ -360,16 +361,16 @@ class IInputStream : public IOStream {
   }
   template <class T, class F>
   Ref<Array<T>> NewArray(int32_t count, const F& action) {
-    // Elements that take no bytes may be more than the bytes left: room is made for them as they come.
-    ArrayList<T> surplus;
-    if (Room(count) < count) AddItems<T>(count, action, surplus);
+    // Made behind its elements: arrays inside one another could each claim room for all the bytes left.
+    ArrayList<T> items;
+    AddItems<T>(count, action, items);
     auto array = New<Array<T>>(count);
-    for (int32_t i = 0; i < count; ++i) (*array)[i] = surplus.Count() > 0 ? surplus[i] : GetItem<T>(action);
+    std::move(items.begin(), items.end(), array->begin());
     return array;
   }
   template <class T>
   Ref<T> GetExtOf() {
-    return CastTo<T>(GetExtAny());
+    return GetExt<T>();
   }
   template <class T>
   Ref<T> GetNewBody() {

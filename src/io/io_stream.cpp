@@ -69,7 +69,7 @@ const TypeCodec* IOStream::LookUp(const Type& type) {
 }
 
 const TypeCodec* IOStream::LookUp(int32_t id) {
-  return Keep(static_cast<uint32_t>(id), factory_ ? factory_->GetCodec(id) : nullptr);
+  return Keep(KeyOf(id), factory_ ? factory_->GetCodec(id) : nullptr);
 }
 
 const TypeCodec* IOStream::Keep(uintptr_t key, const TypeCodec* codec) {

@@ -98,7 +98,7 @@ class IOStream {
     return known.key == key ? known.codec : LookUp(type);
   }
   const TypeCodec* FindCodec(int32_t id) {
-    const auto key = static_cast<uint32_t>(id);
+    const uintptr_t key = KeyOf(id);
     const Known& known = known_[PlaceOf(key)];
     return known.key == key ? known.codec : LookUp(id);
   }
@@ -113,6 +113,8 @@ class IOStream {
     uintptr_t key = 0;
     const TypeCodec* codec = nullptr;
   };
+  // Odd, which no address of a type is.
+  static uintptr_t KeyOf(int32_t id) { return uintptr_t{static_cast<uint32_t>(id)} << 1 | 1; }
   static size_t PlaceOf(uintptr_t key) { return (key * 0x9E3779B97F4A7C15u) >> 60; }
   const TypeCodec* LookUp(const Type& type);
   const TypeCodec* LookUp(int32_t id);

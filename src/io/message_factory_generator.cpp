@@ -9,13 +9,6 @@ namespace QuarnCore::IO {
 
 namespace {
 
-std::string Hex(int32_t id, size_t digits) {
-  std::string text;
-  for (auto bits = static_cast<uint32_t>(id); bits != 0; bits >>= 4) text.insert(0, 1, "0123456789ABCDEF"[bits & 15]);
-  if (text.size() < digits) text.insert(0, digits - text.size(), '0');
-  return text;
-}
-
 void RefuseNullCode(const Type& type, int32_t msgid) {
   if (msgid == IOStream::NULL_MESSAGE_CODE) {
     throw Exception(FormatText("Type [{0}] MessageTypeID [{1}] NULL_MESSAGE_CODE !!!", type.FullName(), msgid));
@@ -111,14 +104,14 @@ bool MessageFactoryGenerator::AddChecked(const std::shared_ptr<const TypeCodec>&
   if (id != 0) {
     if (all_types.ContainsKey(key)) return true;
     if (const TypeCodec* holder = types_i2c.Get(id)) {
-      throw Exception("Duplicate Type : id = 0x" + Hex(id, 1) + " with \"" + name + "\" - \"" +
+      throw Exception("Duplicate Type : id = 0x" + TypeCodec::IdText(id) + " with \"" + name + "\" - \"" +
                       holder->MessageType.FullName() + "\"");
     }
     all_types.Add(key, codec);
     types_c2i.Add(&type, codec.get());
     types_i2c.Add(id, codec.get());
     dirty_sync = true;
-    if (verbose) log->Info("RegistClass : 0x" + Hex(id, 8) + " : " + name);
+    if (verbose) log->Info("RegistClass : 0x" + TypeCodec::IdText(id, 8) + " : " + name);
     return true;
   }
   if (enable_no_type_id && all_types.TryAdd(key, codec)) dirty_sync = true;
@@ -227,7 +220,7 @@ std::string MessageFactoryGenerator::ListAll(std::string_view prefix) const {
   std::ranges::stable_sort(codecs, [](const TypeCodec* x, const TypeCodec* y) { return Compare(*x, *y) < 0; });
   std::string text;
   for (const TypeCodec* codec : codecs) {
-    text.append(prefix).append("0x").append(Hex(codec->MessageID, 8)).append(" - ");
+    text.append(prefix).append("0x").append(TypeCodec::IdText(codec->MessageID, 8)).append(" - ");
     text.append(codec->MessageType.FullName()).append("\n");
   }
   return text;

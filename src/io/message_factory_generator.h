@@ -56,6 +56,13 @@ class MessageFactoryGenerator : public IExternalizableFactory {
   // Without `do_clone` a copy is a write and a read.
   bool RegistClass(int32_t msgid, const Type& type, TypeCodec::ReadFunction do_read, TypeCodec::WriteFunction do_write,
                    TypeCodec::CloneFunction do_clone = nullptr, TypeCodec::CreateFunction create = nullptr);
+  // The same with functions of T itself: RegistClass<Hero, &ReadHero, &WriteHero>(7).
+  template <class T, void (*do_read)(IInputStream&, T&), void (*do_write)(IOutputStream&, const T&)>
+  bool RegistClass(int32_t msgid) {
+    return RegistClass(
+        msgid, TypeOf<T>(), [](IInputStream& input, Object& value) { do_read(input, static_cast<T&>(value)); },
+        [](IOutputStream& output, const Object& value) { do_write(output, static_cast<const T&>(value)); });
+  }
   // A type that writes and reads itself. The id its class declares replaces `msgid`; 0 registers it without one.
   bool RegistExternalizable(const Type& type, int32_t msgid = 0);
   bool RegistExternalizable(int32_t msgid, const Type& type) { return RegistExternalizable(type, msgid); }

@@ -25,20 +25,21 @@ struct StatisticsTable {
     return *table;
   }
 
-  static void Sum(std::map<const Type*, StatisticsMessageInfo>& sums, const StatisticsTally::Entry& entry, bool sent) {
-    if (!entry.msgType) return;
-    StatisticsMessageInfo& info = sums[entry.msgType];
-    info.msgType = entry.msgType;
-    (sent ? info.sendCount : info.recvCount) += entry.count.load(std::memory_order_relaxed);
-    (sent ? info.sendBytes : info.recvBytes) += entry.used.load(std::memory_order_relaxed);
+  static void Sum(std::map<const Type*, StatisticsMessageInfo>& sums, const StatisticsTally& tally) {
+    for (size_t i = 0; i < StatisticsTally::kEntries; ++i) {
+      for (const auto* entry = &tally.entries_[i]; entry && entry->msgType; entry = entry->next.get()) {
+        StatisticsMessageInfo& info = sums[entry->msgType];
+        info.msgType = entry->msgType;
+        (tally.sends_ ? info.sendCount : info.recvCount) += entry->count.load(std::memory_order_relaxed);
+        (tally.sends_ ? info.sendBytes : info.recvBytes) += entry->used.load(std::memory_order_relaxed);
+      }
+    }
   }
 
   std::map<const Type*, StatisticsMessageInfo> Snapshot() {
     std::lock_guard guard(lock);
     auto sums = settled;
-    for (const StatisticsTally* tally : open) {
-      for (size_t i = 0; i < StatisticsTally::kEntries; ++i) Sum(sums, tally->entries_[i], tally->sends_);
-    }
+    for (const StatisticsTally* tally : open) Sum(sums, *tally);
     return sums;
   }
 };
@@ -49,24 +50,29 @@ StatisticsTally::~StatisticsTally() {
   if (!own_) return;
   StatisticsTable& table = StatisticsTable::Get();
   std::lock_guard guard(table.lock);
-  for (size_t i = 0; i < kEntries; ++i) StatisticsTable::Sum(table.settled, entries_[i], sends_);
+  StatisticsTable::Sum(table.settled, *this);
   table.open.erase(this);
 }
 
-StatisticsTally::Entry& StatisticsTally::Take(const Type& msgType) {
+StatisticsTally::Entry& StatisticsTally::Find(const Type& msgType) {
+  Entry* entry = &entries_[PlaceOf(msgType)];
+  while (entry->msgType != &msgType && entry->next) entry = entry->next.get();
+  if (entry->msgType == &msgType) return *entry;
+
   StatisticsTable& table = StatisticsTable::Get();
   std::lock_guard guard(table.lock);
   if (!own_) {
     own_ = std::make_unique<Entry[]>(kEntries);
     entries_ = own_.get();
+    entry = &entries_[PlaceOf(msgType)];
     table.open.insert(this);
   }
-  Entry& entry = entries_[PlaceOf(msgType)];
-  StatisticsTable::Sum(table.settled, entry, sends_);
-  entry.msgType = &msgType;
-  entry.count = 0;
-  entry.used = 0;
-  return entry;
+  if (entry->msgType) {
+    entry->next = std::make_unique<Entry>();
+    entry = entry->next.get();
+  }
+  entry->msgType = &msgType;
+  return *entry;
 }
 
 StatisticsMessageInfo StatisticsMessageInfo::Of(const Type& msgType) {

@@ -62,7 +62,7 @@ class StatisticsTally {
   void Add(const Type& msgType, int64_t used, int32_t count) {
     Entry* entry = &entries_[PlaceOf(msgType)];
     if (entry->msgType != &msgType) [[unlikely]]
-      entry = &Take(msgType);
+      entry = &Find(msgType);
     entry->count.store(entry->count.load(std::memory_order_relaxed) + count, std::memory_order_relaxed);
     entry->used.store(entry->used.load(std::memory_order_relaxed) + used, std::memory_order_relaxed);
   }
@@ -74,12 +74,12 @@ class StatisticsTally {
     const Type* msgType = nullptr;  // changes under the table's lock
     std::atomic<int32_t> count = 0;
     std::atomic<int64_t> used = 0;
+    std::unique_ptr<Entry> next;  // another type of the same place
   };
   static size_t PlaceOf(const Type& msgType) {
     return (reinterpret_cast<uintptr_t>(&msgType) * 0x9E3779B97F4A7C15u) >> 57;
   }
-  // The type's place, emptied into the table when another type holds it.
-  Entry& Take(const Type& msgType);
+  Entry& Find(const Type& msgType);
 
   static Entry none_[kEntries];  // holds no type, until the first object is counted
 

@@ -74,7 +74,7 @@ void IOutputStream::PutBytes(const ByteSegment& bytes) {
 }
 
 void IOutputStream::PutRawData(const Ref<ByteArray>& buff, int32_t offset, int32_t count) {
-  PutRawData(ByteSegment{buff, offset, count}.Bytes());
+  IOUtil::WriteToEnd(*_stream, buff, offset, count);
 }
 
 void IOutputStream::PutImage(const void* image, size_t size, const char* type) {

@@ -87,6 +87,9 @@ class IOutputStream : public IOStream {
   void PutEnum32(E value) {
     PutS32(ToWidth<int32_t>(value));
   }
+  // The low bits of a value of any enumeration.
+  void PutEnum8(const Any& value) { PutU8(static_cast<uint8_t>(value.Bits())); }
+  void PutEnum32(const Any& value) { PutU32(static_cast<uint32_t>(value.Bits())); }
 
   // ---- Objects: a head that names the type, then the body ----
 
@@ -316,7 +319,6 @@ class IOutputStream : public IOStream {
   void PutListData(const Any& value);
   void PutMapData(const Any& value);
   void PutFieldsData(const Any& value);
-  void PutFieldsOf(const Type& type, void* object);
 };
 
 }  // namespace QuarnCore::IO

@@ -1,42 +1,16 @@
-#include <algorithm>
-#include <charconv>
+#include <vector>
 
-#include "core/text/text_utils.h"
 #include "io/input_stream.h"
 #include "io/object_form.h"
 #include "io/tagged_values.h"
 #include "io/type_names.h"
+#include "reflection/conversions.h"
+#include "reflection/property_util.h"
 #include "reflection/reflection_util.h"
 
 namespace QuarnCore::IO {
 
 namespace {
-
-const FieldInfo* FindField(const Type& type, std::string_view name) {
-  for (const Type* owner = &type; owner; owner = owner->BaseType()) {
-    for (const FieldInfo& field : owner->OwnFields()) {
-      if (!field.IsStatic && field.Name == name) return &field;
-    }
-  }
-  return nullptr;
-}
-
-// The number of a member named in any letter case, or written as a number that the enumeration's width holds.
-int64_t ParseMember(const Type& type, const Text& name) {
-  if (name) {
-    for (const EnumValueInfo& member : type.EnumValues()) {
-      if (CUtils::StringEqualsIgnoreCase(std::string_view(member.Name), std::string_view(*name))) return member.Value;
-    }
-    int64_t number = 0;
-    const char* end = name->data() + name->size();
-    const auto parsed = std::from_chars(name->data(), end, number);
-    const int bits = 8 * type.EnumBytes();
-    const int64_t most = bits == 64 ? INT64_MAX : (int64_t{1} << (type.IsEnumSigned() ? bits - 1 : bits)) - 1;
-    const int64_t least = type.IsEnumSigned() || bits == 64 ? -most - 1 : 0;
-    if (parsed.ec == std::errc() && parsed.ptr == end && number >= least && number <= most) return number;
-  }
-  throw ArgumentError("Requested value '" + name.value_or(std::string()) + "' was not found in " + type.FullName());
-}
 
 int64_t Product(const ArrayList<int32_t>& lengths) {
   int64_t product = 1;
@@ -114,7 +88,12 @@ Any IInputStream::GetEnumData(const Type* expect) {
   const Text member_name = GetUTF();
   const Type& type = ResolveName(type_name, expect);
   if (!type.IsEnum()) throw ArgumentError("Type provided must be an Enum : " + type.FullName());
-  return Any(type, static_cast<uint64_t>(ParseMember(type, member_name)));
+  Any value;
+  if (!member_name || !CUtils::TryParseEnum(type, *member_name, true, value)) {
+    throw ArgumentError("Requested value '" + member_name.value_or(std::string()) + "' was not found in " +
+                        type.FullName());
+  }
+  return value;
 }
 
 Any IInputStream::GetArrayData(const Type* expect) {
@@ -132,10 +111,13 @@ Any IInputStream::GetArrayData(const Type* expect) {
   const Type* place = expect && expect->Kind() == TypeKind::Array ? expect : nullptr;
   const Type& element = place ? place->List()->element() : ResolveName(element_name, nullptr);
   const Type& type = place && place->Rank() == rank ? *place : Reflection::ReflectionUtil::GetArrayType(element, rank);
+  // The array is made behind its elements: arrays inside one another could each claim room for all the bytes left.
+  std::vector<Any> items;
+  DataType tag;
+  for (int32_t i = 0; i < total; ++i) items.push_back(GetData(&element, tag));
   const ListOps& array = *type.List();
   Any value = array.create({lengths->begin(), static_cast<size_t>(rank)});
-  DataType tag;
-  for (int32_t i = 0; i < total; ++i) array.set(value.Address(), i, GetData(&element, tag));
+  for (int32_t i = 0; i < total; ++i) array.set(value.Address(), i, items[i]);
   return value;
 }
 
@@ -181,8 +163,8 @@ Any IInputStream::GetFieldsData(const Type* expect) {
   for (;;) {
     const std::string name = GetUTF().value_or(std::string());
     if (name == ".") return value;
-    const FieldInfo* field = FindField(type, name);
-    if (!field) throw Exception("Can not find field '" + name + "' in '" + type.FullName() + "'");
+    const FieldInfo* field = Reflection::PropertyUtil::GetField(type, name);
+    if (!field || field->IsStatic) throw Exception("Can not find field '" + name + "' in '" + type.FullName() + "'");
     DataType tag;
     const Any item = GetData(&field->FieldType(), tag);
     if (item.IsNull()) throw Exception("Can not read field '" + name + "' in '" + type.FullName() + "'");

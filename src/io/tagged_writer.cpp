@@ -158,20 +158,17 @@ void IOutputStream::PutMapData(const Any& value) {
 void IOutputStream::PutFieldsData(const Any& value) {
   const BodyScope body(*this);
   PutUTF(value.GetType()->FullName());
-  PutFieldsOf(*value.GetType(), value.Address());
-  PutUTF(".");
-}
-
-void IOutputStream::PutFieldsOf(const Type& type, void* object) {
-  if (type.BaseType()) PutFieldsOf(*type.BaseType(), object);
-  for (const FieldInfo& field : type.OwnFields()) {
-    if (field.IsStatic) continue;
-    const Any value = field.GetValue(object);
-    // A structure without a tagged form is left out like none: its tag would stop the reader.
-    if (value.IsNull() || DataTypeOf(*value.GetType()) == DataType::NA) continue;
-    PutUTF(field.Name);
-    PutData(field.FieldType(), value);
+  for (const Type* owner = value.GetType(); owner; owner = owner->BaseType()) {
+    for (const FieldInfo& field : owner->OwnFields()) {
+      if (field.IsStatic) continue;
+      const Any held = field.GetValue(value.Address());
+      // A structure without a tagged form is left out like none: its tag would stop the reader.
+      if (held.IsNull() || DataTypeOf(*held.GetType()) == DataType::NA) continue;
+      PutUTF(field.Name);
+      PutData(field.FieldType(), held);
+    }
   }
+  PutUTF(".");
 }
 
 }  // namespace QuarnCore::IO

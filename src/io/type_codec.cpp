@@ -1,5 +1,7 @@
 #include "io/type_codec.h"
 
+#include <cstdio>
+
 #include "io/clone_utils.h"
 #include "io/object_form.h"
 
@@ -26,6 +28,12 @@ Ref<Object> TypeCodec::Clone(const IExternalizableFactory& factory, const Object
 
 std::string TypeCodec::ToString() const {
   return "TypeCodec : " + MessageType.FullName() + " (" + std::to_string(MessageID) + ")";
+}
+
+std::string TypeCodec::IdText(int32_t id, int digits) {
+  char text[9];
+  std::snprintf(text, sizeof text, "%0*X", digits, static_cast<unsigned>(id));
+  return text;
 }
 
 int32_t TypeCodec::GetAttributeRoute(const Type& type) {

@@ -34,6 +34,8 @@ class TypeCodec {
   static Ref<Object> Create(const Type& type);
   Ref<Object> Clone(const IExternalizableFactory& factory, const Object& value) const;
   std::string ToString() const;
+  // An id as hexadecimal digits, as many as it needs but at least `digits`.
+  static std::string IdText(int32_t id, int digits = 1);
 
   // The id that the type or a base of it declares, or 0.
   static int32_t GetAttributeRoute(const Type& type);

@@ -38,7 +38,7 @@ struct ListWire {
   template <class T>
   static void Get(IInputStream& input, Ref<ArrayList<T>>& list) {
     const int32_t count = input.GetCount(Item::kLeast);
-    list = count < 0 ? nullptr : New<ArrayList<T>>(count);
+    list = count < 0 ? nullptr : New<ArrayList<T>>(Item::kLeast > 0 ? count : 0);
     for (int32_t i = 0; i < count; ++i) {
       T item{};
       Item::Get(input, item);
@@ -47,10 +47,10 @@ struct ListWire {
   }
   template <class T>
   static void Get(IInputStream& input, Ref<Array<T>>& array) {
-    const int32_t count = input.GetCount(Item::kLeast);
-    array = count < 0 ? nullptr : New<Array<T>>(count);
-    if (!array) return;
-    for (T& item : *array) Item::Get(input, item);
+    Ref<ArrayList<T>> items;
+    Get(input, items);
+    array = items ? New<Array<T>>(items->Count()) : nullptr;
+    if (items) std::move(items->begin(), items->end(), array->begin());
   }
 };
 template <class KeyItem, class ValueItem>

@@ -9,6 +9,7 @@
 #include "core/pools/string_builder_pool.h"
 #include "core/text/encoding.h"
 #include "reflection/leaf_text.h"
+#include "reflection/property_util.h"
 
 namespace QuarnCore {
 namespace {
@@ -65,17 +66,6 @@ bool Guard(F&& convert) {
 // What a place of this type holds when nothing could be read for it.
 Any OrDefault(Any value, const Type& type) {
   return value.IsNull() && type.IsValueType() ? type.Create() : value;
-}
-
-const FieldInfo* FindField(const Type& type, std::string_view name) {
-  for (const Type* each = &type; each; each = each->BaseType()) {
-    for (const FieldInfo& field : each->OwnFields()) {
-      if (!field.IsStatic && field.Name == name) {
-        return &field;
-      }
-    }
-  }
-  return nullptr;
 }
 
 [[noreturn]] void FailRank(const Type& type) {
@@ -324,8 +314,8 @@ bool BaseParserAdapter::DecodeFields(std::string_view text, const Type& type, An
   for (TextRegionIterator it(text); it.MoveNext();) {
     std::string_view element = it.Current();
     size_t split = element.find(field_split);
-    const FieldInfo* field = FindField(type, element.substr(0, split));
-    if (!field) {
+    const FieldInfo* field = Reflection::PropertyUtil::GetField(type, element.substr(0, split));
+    if (!field || field->IsStatic) {
       continue;
     }
     if (split == std::string_view::npos) {

@@ -39,11 +39,7 @@ struct Registry {
 
   void Add(const Module& module) {
     TypeList added(static_cast<int32_t>(module.Types.size()));
-    for (auto type : module.Types) {
-      added.Add(&type());
-      // Makes the records of the containers that fields name, so that they are found by name.
-      for (const FieldInfo& field : type().OwnFields()) field.FieldType();
-    }
+    for (auto type : module.Types) added.Add(&type());
     std::unique_lock guard(lock);
     if (modules.Contains(&module)) return;
     modules.Add(&module);

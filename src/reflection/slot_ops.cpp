@@ -1,34 +1,14 @@
 #include "reflection/slot_ops.h"
 
-#include <algorithm>
 #include <cstring>
 
 #include "reflection/type.h"
 
 namespace QuarnCore {
-namespace {
-
-// A shared reference is represented alike whatever it points to: the address and the count. So one piece of code reads
-// and writes the references of every class; described objects begin with their Object.
-using Shared = std::shared_ptr<void>;
-static_assert(sizeof(Shared) == sizeof(std::shared_ptr<Object>));
-
-Shared Load(const void* slot) {
-  alignas(Shared) char bytes[sizeof(Shared)];
-  std::memcpy(bytes, slot, sizeof bytes);
-  return *reinterpret_cast<const Shared*>(bytes);  // counts once more; the slot keeps its own count
-}
-
-void Store(void* slot, Shared value) {
-  char* old = reinterpret_cast<char*>(&value);
-  std::swap_ranges(old, old + sizeof value, static_cast<char*>(slot));
-}
-
-}  // namespace
 
 bool SlotOps::Fits(const Any& value) const {
   if (value.IsNull()) return nullable;
-  if (set == &Detail::SetObject && !Detail::HeldObject(value)) return false;
+  if (set == &Detail::SetShared<Object> && !Detail::HeldObject(value)) return false;  // the record takes values too
   return type().Accepts(*value.GetType());
 }
 
@@ -52,25 +32,11 @@ void SetScalar(const SlotOps& self, void* slot, const Any& value) {
   std::memcpy(slot, &bits, sizeof bits);
 }
 
-Any GetObject(const SlotOps&, const void* slot) {
-  Shared held = Load(slot);
-  if (!held) return Any();
-  const Type& type = static_cast<const Object*>(held.get())->RuntimeType();
-  return Any(type, std::move(held));
+Any PutShared(const SlotOps&, std::shared_ptr<Object> object) {
+  return object ? PutObject(std::move(object)) : Any();
 }
-
-void SetObject(const SlotOps& self, void* slot, const Any& value) {
-  self.CheckFits(value);
-  Store(slot, value.Pointer());
-}
-
-Any GetShared(const SlotOps& self, const void* slot) {
-  return Any(self.type(), Load(slot));
-}
-
-void SetShared(const SlotOps& self, void* slot, const Any& value) {
-  self.CheckFits(value);
-  Store(slot, value.Pointer());
+Any PutShared(const SlotOps& self, std::shared_ptr<void> container) {
+  return Any(self.type(), std::move(container));
 }
 
 #define QUARN_SCALAR(U)                                   \

@@ -27,11 +27,8 @@ Any GetScalar(const SlotOps& self, const void* slot);
 template <class U>
 void SetScalar(const SlotOps& self, void* slot, const Any& value);
 
-// So do all shared references: to described objects, and to containers.
-Any GetObject(const SlotOps& self, const void* slot);
-void SetObject(const SlotOps& self, void* slot, const Any& value);
-Any GetShared(const SlotOps& self, const void* slot);
-void SetShared(const SlotOps& self, void* slot, const Any& value);
+Any PutShared(const SlotOps& self, std::shared_ptr<Object> object);
+Any PutShared(const SlotOps& self, std::shared_ptr<void> container);
 
 template <class F>
 Any GetValue(const SlotOps&, const void* slot) {
@@ -40,6 +37,20 @@ Any GetValue(const SlotOps&, const void* slot) {
 template <class F>
 void SetValue(const SlotOps&, void* slot, const Any& value) {
   *static_cast<F*>(slot) = value.As<F>();
+}
+// Described objects, seen as their Object, and containers.
+template <class T>
+using SharedAs = std::conditional_t<std::is_base_of_v<Object, T>, Object, std::remove_const_t<T>>;
+template <class T>
+Any GetShared(const SlotOps& self, const void* slot) {
+  const auto& held = *static_cast<const std::shared_ptr<T>*>(slot);
+  return PutShared(self, std::shared_ptr<SharedAs<T>>(std::const_pointer_cast<std::remove_const_t<T>>(held)));
+}
+template <class T>
+void SetShared(const SlotOps& self, void* slot, const Any& value) {
+  self.CheckFits(value);
+  auto held = std::static_pointer_cast<SharedAs<T>>(value.Pointer());
+  *static_cast<std::shared_ptr<T>*>(slot) = std::static_pointer_cast<T>(std::move(held));
 }
 
 template <class F>
@@ -67,12 +78,11 @@ struct SlotOf<std::optional<T>> {
 template <class T>
 struct SlotOf<std::shared_ptr<T>> {
   static constexpr SlotOps Make() {
-    if constexpr (std::is_base_of_v<Object, T>) {
-      return {&TypeOf<std::remove_const_t<T>>, &GetObject, &SetObject, true};
-    } else if constexpr (std::is_polymorphic_v<T>) {  // an interface, which may lie anywhere in its object
-      return {&TypeOf<T>, &GetValue<std::shared_ptr<T>>, &SetValue<std::shared_ptr<T>>, true};
+    using F = std::shared_ptr<T>;
+    if constexpr (std::is_polymorphic_v<T> && !std::is_base_of_v<Object, T>) {
+      return {&TypeOf<T>, &GetValue<F>, &SetValue<F>, true};  // an interface, which may lie anywhere in its object
     } else {
-      return {&TypeOf<std::remove_const_t<T>>, &GetShared, &SetShared, true};
+      return {&TypeOf<std::remove_const_t<T>>, &GetShared<T>, &SetShared<T>, true};
     }
   }
 };

@@ -241,22 +241,42 @@ struct Describer {
   }
 };
 
+// One container class of the program's code. It enters the list of all of them when the program starts, whether or not
+// its record is ever asked for.
+struct ContainerClass {
+  explicit ContainerClass(const Type& (*type)()) : type(type), next(std::exchange(last, this)) {}
+
+  const Type& (*type)();
+  const ContainerClass* next;
+  static constinit const ContainerClass* last;
+};
+template <class C>
+inline const ContainerClass kContainerClass(&TypeOf<C>);
+
+template <class C, class Code>
+void DescribeContainer(TypeBuilder& builder, const Code& code) {
+  static_cast<void>(&kContainerClass<C>);  // the mention is what makes it
+  builder.Container(code);
+}
 template <class T>
 struct Describer<ArrayList<T>> {
-  static void Run(TypeBuilder& builder) { builder.Container(kListCode<ArrayList<T>, 0>); }
+  static void Run(TypeBuilder& builder) { DescribeContainer<ArrayList<T>>(builder, kListCode<ArrayList<T>, 0>); }
 };
 template <class T>
 struct Describer<Array<T>> {
-  static void Run(TypeBuilder& builder) { builder.Container(kListCode<Array<T>, 1>); }
+  static void Run(TypeBuilder& builder) { DescribeContainer<Array<T>>(builder, kListCode<Array<T>, 1>); }
 };
 template <class T, size_t Rank>
 struct Describer<MultiArray<T, Rank>> {
-  static void Run(TypeBuilder& builder) { builder.Container(kListCode<MultiArray<T, Rank>, Rank>); }
+  static void Run(TypeBuilder& builder) {
+    DescribeContainer<MultiArray<T, Rank>>(builder, kListCode<MultiArray<T, Rank>, Rank>);
+  }
 };
-
 template <class K, class V, class... C>
 struct Describer<HashMap<K, V, C...>> {
-  static void Run(TypeBuilder& builder) { builder.Container(kMapCode<HashMap<K, V, C...>>); }
+  static void Run(TypeBuilder& builder) {
+    DescribeContainer<HashMap<K, V, C...>>(builder, kMapCode<HashMap<K, V, C...>>);
+  }
 };
 
 // References and optional values answer for what they hold.

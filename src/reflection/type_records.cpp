@@ -26,10 +26,20 @@ std::string ContainerName(std::initializer_list<const Type*> arguments, int rank
   return name + "]";
 }
 
+constinit const ContainerClass* ContainerClass::last = nullptr;
+
 struct TypeRecords::Store {
-  std::recursive_mutex lock;                     // the record of a class makes that of its base
-  HashMap<std::string, const Type*> containers;  // closed by the compiler
-  HashMap<std::string, const Type*> narrowed;    // give way to those above
+  std::recursive_mutex lock;  // the record of a class makes that of its base
+  HashMap<std::string, const Type*> containers;
+  int32_t narrowed = 0;  // of them
+  const ContainerClass* known = nullptr;
+
+  // Makes the records of all containers of the program's code. After that no name can stand for a second one.
+  void MakeKnown() {
+    const ContainerClass* last = ContainerClass::last;
+    for (const ContainerClass* each = last; each != known; each = each->next) each->type();
+    known = last;
+  }
 };
 
 TypeRecords::Store& TypeRecords::Current() {
@@ -61,11 +71,12 @@ const Type& TypeRecords::Narrow(const std::string& fullName, F&& describe) {
   Reflection::BuiltinTypes();   // the common containers come first
   auto& store = Current();
   std::lock_guard guard(store.lock);
+  store.MakeKnown();
   if (auto found = store.containers.Find(fullName)) return **found;
-  if (auto found = store.narrowed.Find(fullName)) return **found;
-  if (store.narrowed.Count() == kLimit) throw InvalidOperationError("Too many kinds of containers");
+  if (store.narrowed == kLimit) throw InvalidOperationError("Too many kinds of containers");
   auto type = Describe(describe);
-  store.narrowed.Add(type->FullName(), type.get());
+  store.containers.Add(type->FullName(), type.get());
+  ++store.narrowed;
   return *type.release();
 }
 

@@ -16,8 +16,8 @@ std::string ContainerName(std::initializer_list<const Type*> arguments, int rank
 // Where the records of types are made and kept for the life of the process.
 //
 // Containers are the types that names can compose. Those that described fields or the program's code hold are templates
-// closed by the compiler. For every other element type a container of any objects is narrowed to it when it is first
-// asked for, so that no table of all combinations is needed.
+// closed by the compiler; a name stands for them whoever comes first. For every other element type a container of any
+// objects is narrowed to it when it is first asked for, so that no table of all combinations is needed.
 class TypeRecords {
  public:
   static const Type& List(const Type& element);

@@ -81,6 +81,9 @@ TEST_F(Collections, ObjectsWithAndWithoutHeads) {
   wires.output.PutListAny(list);
   EXPECT_EQ((*wires.Rewound().GetListAny<Event>())[0]->first, 4);
   EXPECT_EQ((*wires.Rewound().GetListAny<Signal>())[1], nullptr);
+  Wires others(&registry);
+  others.output.PutListAny(New<ArrayList<Ref<Event>>>(ArrayList<Ref<Event>>{signal, New<Event>()}));
+  EXPECT_NE(FailureOf<InvalidCastError>([&] { others.Rewound().GetListAny<Siren>(); }), "");
 
   Wires bodies(&registry);
   EXPECT_NE(FailureOf<NullReferenceError>([&] { bodies.output.PutExtListNoHead(list); }), "");

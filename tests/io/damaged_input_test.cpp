@@ -114,6 +114,29 @@ Bytes Damaged(const Bytes& sound, std::mt19937& random) {
   return bytes;
 }
 
+void ExpectLittleMemory() {
+  rusage usage{};
+  getrusage(RUSAGE_SELF, &usage);
+  EXPECT_LT(usage.ru_maxrss, 1024 * 1024) << "kilobytes";
+}
+
+// Each array claims as many elements as there are bytes behind it.
+TEST(DamagedInput, ArraysInsideOneAnotherShareTheRoom) {
+  Wires wires;
+  constexpr int32_t kBytes = 200'000;
+  for (int i = 0; i < 400; ++i) {
+    const int32_t claimed = kBytes - 100 * (i + 1);
+    wires.output.PutU8(101);
+    wires.output.PutUTF("System.Object[]");
+    wires.output.PutUTF("System.Object");
+    for (const int32_t number : {claimed, 1, claimed}) wires.output.PutS32(number);
+  }
+  wires.buffer.SetLength(kBytes);
+  wires.input.NESTING_LIMIT = 400;
+  EXPECT_NE(FailureOf([&] { wires.Rewound().GetData(); }), "");
+  ExpectLittleMemory();
+}
+
 // Whatever the bytes, a read ends well or with an error of the system, soon, and in little memory. Set
 // QUARN_DAMAGED_INPUTS to throw more of them.
 TEST(DamagedInput, EndsWellOrWithAnError) {
@@ -151,9 +174,7 @@ TEST(DamagedInput, EndsWellOrWithAnError) {
   }
   EXPECT_GT(refused, inputs / 4);
   EXPECT_LT(refused, inputs);
-  rusage usage{};
-  getrusage(RUSAGE_SELF, &usage);
-  EXPECT_LT(usage.ru_maxrss, 1024 * 1024) << "kilobytes";
+  ExpectLittleMemory();
 }
 
 }  // namespace

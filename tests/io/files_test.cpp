@@ -197,6 +197,21 @@ TEST(Statistics, CountEveryObjectInsideTheOthers) {
   EXPECT_LT(report.str().find("Samples.Record"), report.str().find("Samples.Hero"));
 }
 
+TEST(Statistics, KeepManyTypesApart) {
+  std::vector<const Type*> types;
+  for (const Type* type : {&TypeOf<int32_t>(), &TypeOf<int64_t>(), &TypeOf<bool>(), &TypeOf<double>()}) {
+    for (int depth = 0; depth < 50; ++depth) types.push_back(type = &Reflection::ReflectionUtil::GetArrayType(*type));
+  }
+  StatisticsTally tally(true);
+  for (int64_t round = 0; round < 2; ++round) {
+    for (size_t i = 0; i < types.size(); ++i) tally.Add(*types[i], static_cast<int64_t>(i), 1);
+  }
+  for (size_t i = 0; i < types.size(); ++i) {
+    EXPECT_EQ(StatisticsMessageInfo::Of(*types[i]).sendCount, 2);
+    EXPECT_EQ(StatisticsMessageInfo::Of(*types[i]).sendBytes, static_cast<int64_t>(2 * i));
+  }
+}
+
 TEST(Statistics, AddUpOverTheStreamsOfAllThreads) {
   const Registry registry;
   const int32_t before = StatisticsMessageInfo::Of(TypeOf<Signal>()).sendCount;

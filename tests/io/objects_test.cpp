@@ -155,10 +155,12 @@ TEST_F(Objects, EnumerationsAndSpansKeepTheirRange) {
   wires.output.PutEnum8(Race::Orc);
   EXPECT_NE(FailureOf<OverflowError>([&] { wires.output.PutEnum8(Race::Far); }), "");
   wires.output.PutEnum32(Race::Far);
+  wires.output.PutEnum8(Any(Race::Far));  // whose low byte is 0
   wires.output.PutU8(200);
   wires.output.PutU64(922337203685477);
   EXPECT_EQ(wires.Rewound().GetEnum8<Race>(), Race::Orc);
   EXPECT_EQ(wires.input.GetEnum32<Race>(), Race::Far);
+  EXPECT_EQ(wires.input.GetEnum8<Race>(), Race::Human);
   EXPECT_NE(FailureOf<OverflowError>([&] { wires.input.GetEnum8<Small>(); }), "");
   EXPECT_NE(FailureOf<OverflowError>([&] { wires.input.GetTimeSpan(); }), "");
 }

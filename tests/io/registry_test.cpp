@@ -90,6 +90,17 @@ TEST(Registry, TablesRegisterInTheOrderOfTheirIds) {
   EXPECT_NE(FailureOf([&] { MessageFactoryGenerator().RegistCodeGenFields("Samples", same_type); }), "");
 }
 
+TEST(Registry, TakesFunctionsOfTheClassItself) {
+  MessageFactoryGenerator registry;
+  registry.RegistClass<Record, &ReadFields<Record>, &WriteFields<Record>>(9);
+  Wires wires(&registry);
+  const auto record = New<Record>();
+  record->id = 5;
+  wires.output.PutObj(record);
+  EXPECT_EQ(wires.Rewound().GetObj<Record>()->id, 5);
+  EXPECT_EQ(CloneUtils::Clone(registry, record)->id, 5);
+}
+
 TEST(Registry, AGenericClassStandsForItsClosedForms) {
   MessageFactoryGenerator registry;
   registry.RegistExternalizable(TypeOf<Box<int32_t>>(), 77);

@@ -96,6 +96,14 @@ struct Signal : Event {
   }
 };
 
+struct Siren : Event {
+  const Type& RuntimeType() const override { return TypeOf<Siren>(); }
+  template <class D>
+  static void Describe(D& d) {
+    d.Class("Samples.Siren", Base<Event>);
+  }
+};
+
 // No message and no record: travels field by field.
 struct Note : Object {
   int32_t a = 0;

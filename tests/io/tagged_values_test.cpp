@@ -97,6 +97,7 @@ TEST_F(TaggedValues, ObjectsTravelFieldByField) {
   note->c = 3;
   wires.output.PutData(note);
   EXPECT_EQ(wires.Written().substr(0, 5), "64 10");
+  EXPECT_LT(wires.Written().find("01 00 63 00 06"), wires.Written().find("01 00 61 00 06")) << "own fields come first";
 
   // The named class is made also where its base is declared.
   const auto copy = std::dynamic_pointer_cast<LongNote>(wires.Rewound().GetData<Ref<Note>>());

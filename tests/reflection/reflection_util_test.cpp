@@ -240,6 +240,10 @@ TEST_F(ReflectionUtilTest, ContainersTakeOnlyTheirElements) {
   EXPECT_EQ(ReflectionUtil::CreateGenericInstance(definition, arguments).GetType(), &TypeOf<ArrayList<Ref<Shape>>>());
   EXPECT_THROW(ReflectionUtil::CreateGenericInstance(definition, {}), ArgumentError);
 
+  // So is one that only the program's code mentions, although its name was asked for first.
+  Any circles = ReflectionUtil::CreateGenericHashMap(TypeOf<Rank>(), TypeOf<Circle>());
+  EXPECT_EQ((circles.As<Ref<HashMap<Rank, Ref<Circle>>>>()->Count()), 0);
+
   // No class has such a map, yet it can be made.
   Any ranks = ReflectionUtil::CreateGenericHashMap(TypeOf<Rank>(), TypeOf<Shape>());
   const MapOps& map = *ranks.GetType()->Map();
