@@ -113,6 +113,9 @@ void Decode(benchmark::State& state) {
   output.EncodeSerializable(codec, message);
   MemoryInputStream input(output.Buffer(), &registry);
   input.Statistics = kStatistics;
+  input.SetPosition(0);
+  auto kept = codec.Create();  // or the allocator would give its last page back in every round
+  input.DecodeSerializable(codec, *kept);
   const int64_t before = Allocations();
   for (auto _ : state) {
     input.SetPosition(0);

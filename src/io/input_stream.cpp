@@ -73,6 +73,10 @@ void IInputStream::GetImage(void* image, size_t size) {
   const int32_t stored = GetS16();
   if (stored < 1) return;
   const size_t used = std::min(size, static_cast<size_t>(stored));
+  if (const uint8_t* taken = _stream->TryTake(stored)) {
+    std::memcpy(image, taken, used);
+    return;
+  }
   ReadThrough(image, used);
   uint8_t rest[64];
   for (size_t left = stored - used; left > 0;) {

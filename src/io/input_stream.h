@@ -27,7 +27,7 @@ class IInputStream : public IOStream {
  public:
   // A number of any width.
   template <class T>
-  T GetFixed() {
+  [[gnu::always_inline]] T GetFixed() {
     T value;
     if (const uint8_t* taken = _stream->TryTake(sizeof(T))) [[likely]] {
       std::memcpy(&value, taken, sizeof(T));

@@ -8,30 +8,35 @@ namespace {
 
 template <class T>
 ObjectPool<T>& Pool() {
-  static ObjectPool<T> pool;
+  static auto& pool = *new ObjectPool<T>;  // threads may borrow until the process ends
   return pool;
+}
+
+template <class T>
+Loan<T> Renewed(const IExternalizableFactory* factory, MemoryStream* stream) {
+  auto loan = Pool<T>().Get();
+  loan->Renew(stream, factory);
+  return loan;
 }
 
 }  // namespace
 
 AutoReleaseInput IOStreamObjectPool::AllocInputAutoRelease(const IExternalizableFactory* factory,
                                                            MemoryStream& stream) {
-  auto input = Pool<MemoryInputStream>().Get();
-  input->Renew(&stream, factory);
-  return input;
+  return Renewed<MemoryInputStream>(factory, &stream);
 }
 
 AutoReleaseOutput IOStreamObjectPool::AllocOutputAutoRelease(const IExternalizableFactory* factory,
                                                              MemoryStream& stream) {
-  auto output = Pool<MemoryOutputStream>().Get();
-  output->Renew(&stream, factory);
-  return output;
+  return Renewed<MemoryOutputStream>(factory, &stream);
+}
+
+AutoReleaseInput IOStreamObjectPool::AllocInputAutoRelease(const IExternalizableFactory* factory) {
+  return Renewed<MemoryInputStream>(factory, nullptr);
 }
 
 AutoReleaseOutput IOStreamObjectPool::AllocOutputAutoRelease(const IExternalizableFactory* factory) {
-  auto output = Pool<MemoryOutputStream>().Get();
-  output->Renew(nullptr, factory);
-  return output;
+  return Renewed<MemoryOutputStream>(factory, nullptr);
 }
 
 AutoStream IOStreamObjectPool::AllocAutoRelease(const IExternalizableFactory* factory) {

@@ -38,6 +38,7 @@ struct IOStreamObjectPool {
   static AutoReleaseInput AllocInputAutoRelease(const IExternalizableFactory* factory, MemoryStream& stream);
   static AutoReleaseOutput AllocOutputAutoRelease(const IExternalizableFactory* factory, MemoryStream& stream);
   // Over an empty buffer of its own.
+  static AutoReleaseInput AllocInputAutoRelease(const IExternalizableFactory* factory);
   static AutoReleaseOutput AllocOutputAutoRelease(const IExternalizableFactory* factory);
 
   static AutoStream AllocAutoRelease(const IExternalizableFactory* factory);

@@ -62,7 +62,11 @@ class MemoryInputStream final : public IInputStream {
   // Null while none is set.
   MemoryStream* Buffer() const { return static_cast<MemoryStream*>(GetStream()); }
   void SetStream(MemoryStream* stream) { IOStream::SetStream(stream); }
-  void Renew(MemoryStream* stream, const IExternalizableFactory* factory) { IOStream::Renew(stream, factory); }
+  // For pools: starts anew over the given buffer, or over its own, emptied.
+  void Renew(MemoryStream* stream, const IExternalizableFactory* factory) {
+    if (!stream) own_.SetLength(0);
+    IOStream::Renew(stream ? stream : &own_, factory);
+  }
   void Reset() { SetPosition(0); }
 
  private:

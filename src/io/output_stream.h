@@ -38,7 +38,7 @@ class IOutputStream : public IOStream {
  public:
   // A number of any width.
   template <class T>
-  void PutFixed(T value) {
+  [[gnu::always_inline]] void PutFixed(T value) {
     if (uint8_t* room = _stream->TryRoom(sizeof(T))) [[likely]] {
       std::memcpy(room, &value, sizeof(T));
     } else {

@@ -253,6 +253,10 @@ void operator delete(void* block, QuarnCore::Detail::CountedBlock) noexcept;
 
 template <class T, class... Args>
 QuarnCore::Ref<QuarnCore::Object> QuarnCore::CreateObject(Args... args) {
-  static_assert(alignof(T) <= alignof(std::max_align_t));
-  return Detail::OwnCounted(new (Detail::CountedBlock{}) T(args...), sizeof(T));
+  if constexpr (requires(T & object) { object.weak_from_this(); }) {
+    return New<T>(args...);  // it keeps a reference to its counts
+  } else {
+    static_assert(alignof(T) <= alignof(std::max_align_t));
+    return Detail::OwnCounted(new (Detail::CountedBlock{}) T(args...), sizeof(T));
+  }
 }

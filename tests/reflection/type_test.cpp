@@ -80,6 +80,15 @@ struct Cat : Animal {
   int32_t lives_ = 9;
 };
 
+// Gives out references to itself.
+struct Owl : Object, std::enable_shared_from_this<Owl> {
+  const class Type& RuntimeType() const override { return TypeOf<Owl>(); }
+  template <class D>
+  static void Describe(D& d) {
+    d.Class("Test.Owl", Base<Object>);
+  }
+};
+
 const FieldInfo& FieldOf(const Type& type, std::string_view name) {
   for (const FieldInfo& field : type.OwnFields()) {
     if (field.Name == name) return field;
@@ -136,6 +145,8 @@ TEST(TypeTest, MembersReadAndWriteThroughTheRecord) {
   EXPECT_EQ(TypeOf<Cat>().OwnMethods()[0].Invoke(owner, arguments), Any("mm"));
   Any made[] = {5, "Kit"};
   EXPECT_EQ(TypeOf<Cat>().Constructors()[0].Invoke(made).As<Ref<Cat>>()->GetLives(), 5);
+  const auto owl = TypeOf<Owl>().Create().As<Ref<Owl>>();
+  EXPECT_EQ(owl->shared_from_this(), owl);
 }
 
 TEST(AnyTest, KeepsTheExactKind) {
