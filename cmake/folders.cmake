@@ -29,6 +29,9 @@ function(quarn_folder name)
     add_executable(${name}_tests ${tests})
     target_include_directories(${name}_tests PRIVATE ${PROJECT_SOURCE_DIR}/tests)
     target_link_libraries(${name}_tests PRIVATE ${name} GTest::gtest GTest::gtest_main)
+    if(QUARN_SANITIZE)  # checked code takes twice as long to optimise, and tests don't need it
+      target_compile_options(${name}_tests PRIVATE -O0)
+    endif()
     gtest_discover_tests(${name}_tests DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 300)
   endif()
 
