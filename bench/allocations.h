@@ -16,7 +16,22 @@ class CountAllocations {
     state_.counters["allocations"] = benchmark::Counter(count, benchmark::Counter::kAvgIterations);
   }
 
- private:
+ protected:
   benchmark::State& state_;
+
+ private:
   const int64_t before_;
+};
+
+// Reports that beside the bytes that each iteration moves, in all and by the second.
+class MeasureBytes : public CountAllocations {
+ public:
+  MeasureBytes(benchmark::State& state, int64_t bytes) : CountAllocations(state), bytes_(bytes) {}
+  ~MeasureBytes() {
+    state_.SetBytesProcessed(state_.iterations() * bytes_);
+    state_.counters["bytes"] = static_cast<double>(bytes_);
+  }
+
+ private:
+  const int64_t bytes_;
 };

@@ -77,12 +77,6 @@ Moves Make(const Moves*, bench::Moves& other) {
   return message;
 }
 
-void Report(benchmark::State& state, int64_t bytes, int64_t before) {
-  state.SetBytesProcessed(state.iterations() * bytes);
-  state.counters["bytes"] = static_cast<double>(bytes);
-  state.counters["allocations"] = static_cast<double>(Allocations() - before) / static_cast<double>(state.iterations());
-}
-
 template <class M, class P, bool kStatistics, bool kVlq = false>
 void Encode(benchmark::State& state) {
   Registry registry;
@@ -93,13 +87,12 @@ void Encode(benchmark::State& state) {
   MemoryOutputStream output(&registry);
   output.Statistics = kStatistics;
   output.EncodeSerializable(codec, message);
-  const int64_t before = Allocations();
+  const MeasureBytes measure(state, output.Position());
   for (auto _ : state) {
     output.SetPosition(0);
     output.EncodeSerializable(codec, message);
     benchmark::DoNotOptimize(output.Buffer()->GetBuffer());
   }
-  Report(state, output.Position(), before);
 }
 
 template <class M, class P, bool kStatistics, bool kVlq = false>
@@ -116,14 +109,13 @@ void Decode(benchmark::State& state) {
   input.SetPosition(0);
   auto kept = codec.Create();  // or the allocator would give its last page back in every round
   input.DecodeSerializable(codec, *kept);
-  const int64_t before = Allocations();
+  const MeasureBytes measure(state, output.Length());
   for (auto _ : state) {
     input.SetPosition(0);
     auto copy = codec.Create();
     input.DecodeSerializable(codec, *copy);
     benchmark::DoNotOptimize(copy);
   }
-  Report(state, output.Length(), before);
 }
 
 template <class M, class P>
@@ -131,12 +123,11 @@ void ProtobufEncode(benchmark::State& state) {
   P twin;
   Make(static_cast<const M*>(nullptr), twin);
   std::vector<uint8_t> buffer(twin.ByteSizeLong());
-  const int64_t before = Allocations();
+  const MeasureBytes measure(state, static_cast<int64_t>(buffer.size()));
   for (auto _ : state) {
     twin.SerializeToArray(buffer.data(), static_cast<int>(buffer.size()));
     benchmark::DoNotOptimize(buffer.data());
   }
-  Report(state, static_cast<int64_t>(buffer.size()), before);
 }
 
 template <class M, class P>
@@ -144,13 +135,12 @@ void ProtobufDecode(benchmark::State& state) {
   P twin;
   Make(static_cast<const M*>(nullptr), twin);
   const std::string bytes = twin.SerializeAsString();
-  const int64_t before = Allocations();
+  const MeasureBytes measure(state, static_cast<int64_t>(bytes.size()));
   for (auto _ : state) {
     P copy;
     copy.ParseFromString(bytes);
     benchmark::DoNotOptimize(copy);
   }
-  Report(state, static_cast<int64_t>(bytes.size()), before);
 }
 
 BENCHMARK(Encode<Small, bench::Small, false>)->Name("encode/request");

@@ -119,10 +119,8 @@ void BoundCallback(benchmark::State& state) {
   Lua::Machine machine;
   const Lua::Callback<int64_t(int64_t, int64_t)> add(std::dynamic_pointer_cast<Lua::Function>(
       machine.DoString("return function(a, b) return a + b end")[0].As<Ref<Object>>()));
-  const int64_t before = Allocations();
+  const CountAllocations count(state);
   for (auto _ : state) benchmark::DoNotOptimize(add(1, 2));
-  state.counters["allocations"] =
-      benchmark::Counter(static_cast<double>(Allocations() - before), benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(BoundCallback);
 

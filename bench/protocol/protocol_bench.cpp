@@ -127,28 +127,12 @@ const Serializer& Registry() {
   return registry;
 }
 
-// Counts bytes and allocations of the loop it stands around.
-class Measure {
- public:
-  Measure(benchmark::State& state, size_t bytes) : state_(state), bytes_(bytes), before_(Allocations()) {}
-  ~Measure() {
-    state_.SetBytesProcessed(state_.iterations() * static_cast<int64_t>(bytes_));
-    state_.counters["allocations"] = static_cast<double>(Allocations() - before_) / state_.iterations();
-    state_.counters["bytes"] = static_cast<double>(bytes_);
-  }
-
- private:
-  benchmark::State& state_;
-  size_t bytes_;
-  int64_t before_;
-};
-
 template <Ref<Object> (*Make)()>
 void OurEncode(benchmark::State& state) {
   const Ref<Object> message = Make();
   IO::MemoryOutputStream output(&Registry());
   output.PutObj(message);
-  Measure measure(state, output.Length());
+  const MeasureBytes measure(state, output.Length());
   for (auto _ : state) {
     output.Reset();
     output.PutObj(message);
@@ -160,7 +144,7 @@ void OurDecode(benchmark::State& state) {
   IO::MemoryOutputStream output(&Registry());
   output.PutObj(Make());
   IO::MemoryInputStream input(output.Buffer(), &Registry());
-  Measure measure(state, output.Length());
+  const MeasureBytes measure(state, output.Length());
   for (auto _ : state) {
     input.Reset();
     benchmark::DoNotOptimize(input.GetObj<Object>());
@@ -170,7 +154,7 @@ void OurDecode(benchmark::State& state) {
 template <Ref<Object> (*Make)()>
 void OurClone(benchmark::State& state) {
   const Ref<Object> message = Make();
-  Measure measure(state, 0);
+  const MeasureBytes measure(state, 0);
   for (auto _ : state) benchmark::DoNotOptimize(IO::CloneUtils::Clone(Registry(), message));
 }
 
@@ -178,7 +162,7 @@ template <auto Make>
 void TheirEncode(benchmark::State& state) {
   const auto message = Make();
   std::string bytes = message.SerializeAsString();
-  Measure measure(state, bytes.size());
+  const MeasureBytes measure(state, bytes.size());
   for (auto _ : state) {
     bytes.clear();
     message.SerializeToString(&bytes);
@@ -188,7 +172,7 @@ void TheirEncode(benchmark::State& state) {
 template <auto Make>
 void TheirDecode(benchmark::State& state) {
   const std::string bytes = Make().SerializeAsString();
-  Measure measure(state, bytes.size());
+  const MeasureBytes measure(state, bytes.size());
   for (auto _ : state) {
     decltype(Make()) message;
     message.ParseFromString(bytes);
