@@ -1,5 +1,7 @@
 #include "allocations.h"
 
+#include <sys/single_threaded.h>
+
 #include <atomic>
 #include <cstdlib>
 #include <new>
@@ -10,10 +12,22 @@ int64_t Allocations() {
   return made.load(std::memory_order_relaxed);
 }
 
+static void* Counted(void* place) {
+  if (!place) throw std::bad_alloc();
+  if (__libc_single_threaded) {  // an atomic step takes longer than the allocation that it would count
+    made.store(made.load(std::memory_order_relaxed) + 1, std::memory_order_relaxed);
+  } else {
+    made.fetch_add(1, std::memory_order_relaxed);
+  }
+  return place;
+}
+
 void* operator new(size_t size) {
-  made.fetch_add(1, std::memory_order_relaxed);
-  if (void* place = std::malloc(size)) return place;
-  throw std::bad_alloc();
+  return Counted(std::malloc(size));
+}
+void* operator new(size_t size, std::align_val_t alignment) {
+  const auto step = static_cast<size_t>(alignment);
+  return Counted(std::aligned_alloc(step, (size + step - 1) / step * step));
 }
 void operator delete(void* place) noexcept {
   std::free(place);

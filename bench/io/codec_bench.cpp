@@ -4,6 +4,7 @@
 #include "io/memory_streams.h"
 #include "messages.h"
 #include "messages.pb.h"
+#include "stream_work.h"
 
 namespace QuarnCore::IO::Bench {
 namespace {
@@ -85,14 +86,12 @@ void Encode(benchmark::State& state) {
   const M message = Make(static_cast<const M*>(nullptr), twin);
   const TypeCodec& codec = *registry.GetCodec(TypeOf<M>());
   MemoryOutputStream output(&registry);
-  output.Statistics = kStatistics;
   output.EncodeSerializable(codec, message);
-  const MeasureBytes measure(state, output.Position());
-  for (auto _ : state) {
+  MeasureStream<kStatistics>(state, output, [&] {
     output.SetPosition(0);
     output.EncodeSerializable(codec, message);
     benchmark::DoNotOptimize(output.Buffer()->GetBuffer());
-  }
+  });
 }
 
 template <class M, class P, bool kStatistics, bool kVlq = false>
@@ -105,17 +104,15 @@ void Decode(benchmark::State& state) {
   MemoryOutputStream output(&registry);
   output.EncodeSerializable(codec, message);
   MemoryInputStream input(output.Buffer(), &registry);
-  input.Statistics = kStatistics;
   input.SetPosition(0);
   auto kept = codec.Create();  // or the allocator would give its last page back in every round
   input.DecodeSerializable(codec, *kept);
-  const MeasureBytes measure(state, output.Length());
-  for (auto _ : state) {
+  MeasureStream<kStatistics>(state, input, [&] {
     input.SetPosition(0);
     auto copy = codec.Create();
     input.DecodeSerializable(codec, *copy);
     benchmark::DoNotOptimize(copy);
-  }
+  });
 }
 
 template <class M, class P>

@@ -2,6 +2,7 @@
 
 #include "io/messages.h"
 #include "net/package.h"
+#include "stream_work.h"
 
 namespace QuarnCore::Sandrel {
 namespace {
@@ -13,23 +14,20 @@ struct Package : ISendMessage {
 };
 
 // What the statistics of game traffic cost a small request, from the message to the package that is sent.
-template <bool kStatistics>
 void Encode(benchmark::State& state) {
   IO::MessageFactoryGenerator registry;
   const IO::CodecRow rows[] = {IO::CodecOf<Small>(1)};
   registry.RegistCodeGenFields("Bench", rows);
   Package package(registry);
-  package.BufferStream().Statistics = kStatistics;
   auto message = New<Small>();
   message->token = "a41f-00c2";
-  for (auto _ : state) {
+  MeasureStatistics(state, package.BufferStream(), [&] {
     package.InitWithMessage(MessageType::MSG_REQUEST_C2S, 7, message);
     benchmark::DoNotOptimize(package.BufferStream().Buffer()->GetBuffer());
     package.Disposing();
-  }
+  });
 }
-BENCHMARK(Encode<false>)->Name("package/request");
-BENCHMARK(Encode<true>)->Name("package/request/statistics");
+BENCHMARK(Encode)->Name("package/request/statistics");
 
 }  // namespace
 }  // namespace QuarnCore::Sandrel

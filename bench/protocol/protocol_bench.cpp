@@ -1,6 +1,8 @@
 // Two typical messages through our codec and through Protocol Buffers, and how long the registry takes to build.
 #include <benchmark/benchmark.h>
 
+#include <cstdio>
+
 #include "allocations.h"
 #include "io/clone_utils.h"
 #include "io/memory_streams.h"
@@ -11,6 +13,7 @@
 #include "protocol/client/hero.h"
 #include "protocol/orm/hero.h"
 #include "protocol/serializer.h"
+#include "stream_work.h"
 
 namespace {
 
@@ -127,28 +130,26 @@ const Serializer& Registry() {
   return registry;
 }
 
-template <Ref<Object> (*Make)()>
+template <Ref<Object> (*Make)(), bool kStatistics = false>
 void OurEncode(benchmark::State& state) {
   const Ref<Object> message = Make();
   IO::MemoryOutputStream output(&Registry());
   output.PutObj(message);
-  const MeasureBytes measure(state, output.Length());
-  for (auto _ : state) {
+  MeasureStream<kStatistics>(state, output, [&] {
     output.Reset();
     output.PutObj(message);
-  }
+  });
 }
 
-template <Ref<Object> (*Make)()>
+template <Ref<Object> (*Make)(), bool kStatistics = false>
 void OurDecode(benchmark::State& state) {
   IO::MemoryOutputStream output(&Registry());
   output.PutObj(Make());
   IO::MemoryInputStream input(output.Buffer(), &Registry());
-  const MeasureBytes measure(state, output.Length());
-  for (auto _ : state) {
+  MeasureStream<kStatistics>(state, input, [&] {
     input.Reset();
     benchmark::DoNotOptimize(input.GetObj<Object>());
-  }
+  });
 }
 
 template <Ref<Object> (*Make)()>
@@ -188,6 +189,17 @@ void BuildRegistry(benchmark::State& state) {
   }
 }
 
+void FirstRegistry(benchmark::State& state) {
+  for (auto _ : state) {
+    FILE* program = popen("'" FIRST_REGISTRY "'", "r");
+    double seconds = 0;
+    const bool answered = program && std::fscanf(program, "%lf", &seconds) == 1;
+    if (program) pclose(program);
+    if (!answered) return state.SkipWithError("no answer from " FIRST_REGISTRY);
+    state.SetIterationTime(seconds);
+  }
+}
+
 BENCHMARK(OurEncode<OurHeroes>);
 BENCHMARK(TheirEncode<TheirHeroes>);
 BENCHMARK(OurDecode<OurHeroes>);
@@ -198,6 +210,11 @@ BENCHMARK(TheirEncode<TheirFight>);
 BENCHMARK(OurDecode<OurFight>);
 BENCHMARK(TheirDecode<TheirFight>);
 BENCHMARK(OurClone<OurFight>);
+BENCHMARK(OurEncode<OurHeroes, true>)->Name("OurEncode<OurHeroes>/statistics");
+BENCHMARK(OurDecode<OurHeroes, true>)->Name("OurDecode<OurHeroes>/statistics");
+BENCHMARK(OurEncode<OurFight, true>)->Name("OurEncode<OurFight>/statistics");
+BENCHMARK(OurDecode<OurFight, true>)->Name("OurDecode<OurFight>/statistics");
+BENCHMARK(FirstRegistry)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
 BENCHMARK(BuildRegistry)->Unit(benchmark::kMillisecond);
 
 }  // namespace
