@@ -18,4 +18,6 @@ add_custom_command(
   DEPENDS protocol_tool ${protocol_themes}
   COMMENT "Making the classes of the protocol")
 target_sources(protocol PRIVATE ${protocol_sources})
+# Every made file begins with the same large headers.
+target_precompile_headers(protocol PRIVATE <io/wire_codec.h> <net/message.h> <protocol/attributes.h> <protocol/record.h>)
 target_include_directories(protocol PUBLIC ${protocol_made})

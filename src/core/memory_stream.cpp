@@ -60,10 +60,9 @@ MemoryStream::MemoryStream(Ref<ByteArray> buffer, int32_t index, int32_t count) 
 void MemoryStream::Place(int64_t length, int64_t position) {
   readable_ = data_ + length;
   const bool inside = position <= length;
-  past_end_ = inside ? -1 : position;
   cursor_ = inside ? data_ + position : readable_;
   writable_ = inside ? data_ + capacity_ : readable_;
-  start_ = inside ? data_ + origin_ : nullptr;
+  MarkPosition(position - origin_);
 }
 
 void MemoryStream::SetStorage(int64_t size) {

@@ -43,7 +43,7 @@ class Stream {
   // One read of at most data.size() bytes; gives their count, 0 only at the end of the stream.
   virtual int32_t Read(std::span<uint8_t> data) = 0;
   virtual void Write(std::span<const uint8_t> data) = 0;
-  virtual int64_t Position() const = 0;
+  int64_t Position() const { return reinterpret_cast<intptr_t>(cursor_) - zero_; }
   virtual void SetPosition(int64_t value) = 0;
   virtual int64_t Length() const = 0;
   virtual void SetLength(int64_t value) = 0;
@@ -52,31 +52,39 @@ class Stream {
   virtual void Dispose() {}
 
   // The next `count` bytes, which are then passed; null when they are not in the window.
-  const uint8_t* TryTake(size_t count) {
-    if (readable_ - cursor_ < static_cast<ptrdiff_t>(count)) return nullptr;
-    const uint8_t* taken = cursor_;
-    cursor_ += count;
+  [[gnu::always_inline]] const uint8_t* TryTake(size_t count) {
+    const uint8_t* taken = Peek(count);
+    if (taken) cursor_ += count;
     return taken;
   }
+  // The same without passing them.
+  [[gnu::always_inline]] const uint8_t* Peek(size_t count) const { return Window(readable_, count); }
   // Room for the next `count` bytes, which the caller fills at once; null when the window has no such room.
-  uint8_t* TryRoom(size_t count) {
+  [[gnu::always_inline]] uint8_t* TryRoom(size_t count) {
     uint8_t* room = PeekRoom(count);
     if (room) cursor_ += count;
     return room;
   }
   // The same for at most `count` bytes: the position follows with `Pass`, as far as the room was filled.
-  uint8_t* PeekRoom(size_t count) const {
-    return writable_ - cursor_ < static_cast<ptrdiff_t>(count) ? nullptr : cursor_;
-  }
-  void Pass(uint8_t* end) { cursor_ = end; }
-  // Position, without a call while it lies in the window.
-  int64_t Here() const { return start_ ? cursor_ - start_ : Position(); }
+  [[gnu::always_inline]] uint8_t* PeekRoom(size_t count) const { return Window(writable_, count); }
+  void Pass(const uint8_t* end) { cursor_ = const_cast<uint8_t*>(end); }
 
  protected:
+  // Says which position the cursor stands for, whenever it or the position was moved by other means than the window.
+  void MarkPosition(int64_t position) { zero_ = reinterpret_cast<intptr_t>(cursor_) - position; }
+
   uint8_t* cursor_ = nullptr;    // the position
   uint8_t* readable_ = nullptr;  // end of the bytes that can be taken; bytes written through the window lie behind it
   uint8_t* writable_ = nullptr;  // end of the room
-  uint8_t* start_ = nullptr;     // position 0, if that is known in memory
+
+ private:
+  [[gnu::always_inline]] uint8_t* Window(const uint8_t* end, size_t count) const {
+    if (end - cursor_ < static_cast<ptrdiff_t>(count)) return nullptr;
+    if (__builtin_constant_p(count > 0) && count > 0 && !cursor_) __builtin_unreachable();  // spares a second test
+    return cursor_;
+  }
+
+  int64_t zero_ = 0;  // the address that position 0 would have
 };
 
 // The system's own growable byte stream: always writable, its buffer always open to callers, usable also after Dispose.
@@ -99,7 +107,6 @@ class MemoryStream : public Stream {
   void Write(const Ref<ByteArray>& buffer, int32_t offset, int32_t count);
   void WriteByte(uint8_t value);
 
-  int64_t Position() const override { return RawPosition() - origin_; }
   // A position past the end is allowed; a write there fills the gap with zeros.
   void SetPosition(int64_t value) override;
   int64_t Length() const override { return RawLength() - origin_; }
@@ -120,7 +127,7 @@ class MemoryStream : public Stream {
   void WriteTo(Stream& stream) const;
 
  private:
-  int64_t RawPosition() const { return past_end_ >= 0 ? past_end_ : cursor_ - data_; }
+  int64_t RawPosition() const { return origin_ + Position(); }
   int64_t RawLength() const { return std::max(readable_, cursor_) - data_; }
   // Sets the end of the data and the position, and opens the window unless the position lies past the end.
   void Place(int64_t length, int64_t position);
@@ -131,7 +138,6 @@ class MemoryStream : public Stream {
   uint8_t* data_ = nullptr;  // the first byte of the buffer
   int32_t origin_ = 0;       // where the stream's data begins in the buffer
   int32_t capacity_ = 0;
-  int64_t past_end_ = -1;  // the position in the buffer while it lies past the end, where the window is shut
 };
 
 namespace IOUtil {

@@ -133,7 +133,7 @@ class Builder {
 
   Any Fields(const UnionValue& value, const Type& type) {
     Any object = Reflection::ReflectionUtil::CreateInstance(type);
-    const auto fill = [&](const std::string& name, const Type& memberType, auto&& set) {
+    const auto fill = [&](std::string_view name, const Type& memberType, auto&& set) {
       const UnionValue element = value.GetElement(name);
       const Any member = element.IsNull() ? Any() : Object(element, memberType);
       if (!member.IsNull()) set(member);

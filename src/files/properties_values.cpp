@@ -31,8 +31,9 @@ void Load(const Properties& values, const Type& type, void* owner, const Propert
 }
 
 void Save(Properties& values, const Type& type, const void* owner) {
-  VisitFields(type, !owner,
-              [&](const FieldInfo& field) { values.Put(field.Name, Parser::ObjectToString(field.GetValue(owner))); });
+  VisitFields(type, !owner, [&](const FieldInfo& field) {
+    values.Put(std::string(field.Name), Parser::ObjectToString(field.GetValue(owner)));
+  });
 }
 
 }  // namespace

@@ -25,6 +25,7 @@ FileStream::FileStream(std::string path, Access access)
   file_ = ::open(path_.c_str(), flags | O_CLOEXEC, 0666);
   if (file_ < 0) Fail("open");
   cursor_ = readable_ = writable_ = buffer_.get();
+  MarkPosition(0);
 }
 
 FileStream::~FileStream() {
@@ -53,11 +54,11 @@ void FileStream::WriteAt(const uint8_t* data, size_t size, int64_t offset) {
 void FileStream::Settle() {
   uint8_t* start = buffer_.get();
   const int64_t passed = cursor_ - start;
+  const int64_t position = Position();
   // The window is empty before the write, so that one that fails is not tried again by every later call.
   cursor_ = readable_ = writable_ = start;
-  const int64_t at = base_;
-  base_ += passed;
-  if (std::exchange(writing_, false)) WriteAt(start, static_cast<size_t>(passed), at);
+  MarkPosition(position);
+  if (std::exchange(writing_, false)) WriteAt(start, static_cast<size_t>(passed), position - passed);
 }
 
 int32_t FileStream::Read(std::span<uint8_t> data) {
@@ -67,11 +68,11 @@ int32_t FileStream::Read(std::span<uint8_t> data) {
     uint8_t* target = data.size() < kBuffer ? buffer_.get() : data.data();
     ssize_t count = 0;
     do {
-      count = ::pread(file_, target, std::min(std::max(data.size(), kBuffer), size_t{INT32_MAX}), base_);
+      count = ::pread(file_, target, std::min(std::max(data.size(), kBuffer), size_t{INT32_MAX}), Position());
     } while (count < 0 && errno == EINTR);
     if (count < 0) Fail("read");
     if (target == data.data()) {
-      base_ += count;
+      MarkPosition(Position() + count);
       return static_cast<int32_t>(count);
     }
     readable_ = target + count;
@@ -85,8 +86,8 @@ int32_t FileStream::Read(std::span<uint8_t> data) {
 void FileStream::Write(std::span<const uint8_t> data) {
   if (!writing_ || data.size() > static_cast<size_t>(writable_ - cursor_)) Settle();
   if (data.size() >= kBuffer) {
-    WriteAt(data.data(), data.size(), base_);
-    base_ += static_cast<int64_t>(data.size());
+    WriteAt(data.data(), data.size(), Position());
+    MarkPosition(Position() + std::ssize(data));
     return;
   }
   writing_ = true;
@@ -98,7 +99,7 @@ void FileStream::Write(std::span<const uint8_t> data) {
 void FileStream::SetPosition(int64_t value) {
   if (value < 0) throw ArgumentOutOfRangeError("SR.ArgumentOutOfRange_NeedNonNegNum");
   Settle();
-  base_ = value;
+  MarkPosition(value);
 }
 
 int64_t FileStream::Length() const {
@@ -110,7 +111,7 @@ int64_t FileStream::Length() const {
 void FileStream::SetLength(int64_t value) {
   Settle();
   if (::ftruncate(file_, value) != 0) Fail("resize");
-  base_ = std::min(base_, value);
+  MarkPosition(std::min(Position(), value));
 }
 
 void FileStream::Sync() {

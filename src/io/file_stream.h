@@ -22,7 +22,6 @@ class FileStream final : public Stream {
 
   int32_t Read(std::span<uint8_t> data) override;
   void Write(std::span<const uint8_t> data) override;
-  int64_t Position() const override { return base_ + (cursor_ - buffer_.get()); }
   void SetPosition(int64_t value) override;
   int64_t Length() const override;
   void SetLength(int64_t value) override;
@@ -41,7 +40,6 @@ class FileStream final : public Stream {
   const std::string path_;
   int file_ = -1;
   bool writing_ = false;  // what the window holds
-  int64_t base_ = 0;      // where the window begins in the file
   std::unique_ptr<uint8_t[]> buffer_;
 };
 

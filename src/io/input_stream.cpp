@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "core/text/ascii_units.h"
 #include "core/text/utf16.h"
 #include "io/binary_message.h"
-#include "io/object_form.h"
 #include "io/type_names.h"
 #include "io/xml_objects.h"
 
@@ -12,8 +12,24 @@ namespace QuarnCore::IO {
 
 namespace {
 
-void ReadItself(IInputStream& input, Object& value) {
-  static_cast<IExternalizable&>(value).ReadExternal(input);
+// What a string holds without a block of its own.
+constexpr size_t kShortText = 15;
+
+[[noreturn, gnu::noinline]] void FailAtCount(int32_t count, int32_t limit) {
+  if (count > limit) throw IOError("Collection overflow : " + std::to_string(count) + " > " + std::to_string(limit));
+  throw IOError("Collection count below zero : " + std::to_string(count));
+}
+
+[[noreturn, gnu::noinline]] void FailWithoutFunction(const Type& type) {
+  throw NullReferenceError("No read function for " + type.FullName());
+}
+
+[[gnu::noinline]] void ReadBetweenHooks(IInputStream& input, const TypeCodec* codec, TypeCodec::ReadFunction read,
+                                        Object& value) {
+  const ObjectForm form = ObjectForm::Of(codec, value);
+  if (form.HasBefore()) dynamic_cast<IBeforeExternalizable&>(value).BeforeRead(input);
+  read(input, value);
+  if (form.HasAfter()) dynamic_cast<IAfterExternalizable&>(value).AfterRead(input);
 }
 
 }  // namespace
@@ -34,22 +50,53 @@ uint64_t IInputStream::GetLongGroups(uint8_t first) {
 }
 
 void IInputStream::Demand(int64_t bytes) const {
-  if (bytes > _stream->BytesLeft()) IOUtil::FailAtEnd();
+  if (!_stream->Peek(bytes) && bytes > _stream->BytesLeft()) IOUtil::FailAtEnd();
 }
 
 int32_t IInputStream::Room(int32_t count) const {
   return static_cast<int32_t>(std::min<int64_t>(count, std::max<int64_t>(_stream->BytesLeft(), 0)));
 }
 
-void IInputStream::ReadUTF(Text& text) {
+template <class Make>
+bool IInputStream::TryShortText(const Make& make) {
+  Stream& stream = *_stream;
+  const uint8_t* stored = stream.Peek(2);
+  if (!stored) return false;
+  uint16_t units;
+  std::memcpy(&units, stored, 2);
+  if (units > kShortText || !stream.Peek(2 + 2 * units)) return false;
+  // Filling a constant size takes two stores, where the text's own size would take a call.
+  std::string& text = make(kShortText);
+  if (!Utf16::DecodeAscii(stored + 2, units, text.data())) return false;
+  text.erase(units);
+  stream.Pass(stored + 2 + 2 * units);
+  return true;
+}
+
+[[gnu::flatten]] void IInputStream::ReadUTF(Text& text) {
+  if (text || !TryShortText([&](size_t size) -> std::string& { return text.emplace(size, '\0'); })) ReadOtherText(text);
+}
+
+[[gnu::flatten]] bool IInputStream::ReadUTF(std::string& text) {
+  return TryShortText([&](size_t size) -> std::string& { return text.assign(size, '\0'); }) || ReadOtherText(text);
+}
+
+[[gnu::noinline]] void IInputStream::ReadOtherText(Text& text) {
+  if (!ReadOtherText(text ? *text : text.emplace())) text.reset();
+}
+
+[[gnu::noinline]] bool IInputStream::ReadOtherText(std::string& text) {
   const int32_t units = GetS16();
-  if (units < 0) return text.reset();
-  if (!text) text.emplace();
+  if (units < 0) return false;
   const size_t size = 2 * static_cast<size_t>(units);
-  if (const uint8_t* taken = _stream->TryTake(size)) return Utf16::Decode(taken, units, *text);
-  std::string image(size, '\0');
-  ReadThrough(image.data(), size);
-  Utf16::Decode(reinterpret_cast<const uint8_t*>(image.data()), units, *text);
+  if (const uint8_t* taken = _stream->TryTake(size)) {
+    Utf16::Decode(taken, units, text);
+  } else {
+    std::string image(size, '\0');
+    ReadThrough(image.data(), size);
+    Utf16::Decode(reinterpret_cast<const uint8_t*>(image.data()), units, text);
+  }
+  return true;
 }
 
 Ref<ByteArray> IInputStream::GetBytes() {
@@ -101,15 +148,31 @@ void IInputStream::FailAtWidth() {
 
 int32_t IInputStream::GetCount(int32_t least) {
   const int32_t count = GetVS32();
-  if (count > ARRAY_LIMIT) {
-    throw IOError("Collection overflow : " + std::to_string(count) + " > " + std::to_string(ARRAY_LIMIT));
-  }
-  if (count < -1) throw IOError("Collection count below zero : " + std::to_string(count));
-  if (least > 0) Demand(int64_t{count} * least);
+  if (count > ARRAY_LIMIT || count < -1) FailAtCount(count, ARRAY_LIMIT);
+  if (count > 0) Demand(int64_t{count} * least);
   return count;
 }
 
 // ---- Objects --------------------------------------------------------------------------------------------------------
+
+[[gnu::always_inline]] inline void IInputStream::DecodeBody(const Type& type, const TypeCodec* codec,
+                                                            TypeCodec::ReadFunction read, Object& value) {
+  if (!read) FailWithoutFunction(type);
+  BodyScope body(*this, type);
+  if (codec && ObjectForm::HasNoHooks(*codec)) [[likely]] {
+    read(*this, value);
+  } else {
+    ReadBetweenHooks(*this, codec, read, value);
+  }
+  body.Done();
+}
+
+const TypeCodec* IInputStream::PeekPlainCodec(const Type& expected) {
+  const int32_t id = PeekHead();
+  const TypeCodec* codec = id != NULL_MESSAGE_CODE && id != INVALID_MESSAGE_CODE ? FindCodec(id) : nullptr;
+  if (!codec || !codec->ReadBehindHead || !ObjectForm::HasNoHooks(*codec)) return nullptr;
+  return &expected == &codec->MessageType || expected.Accepts(codec->MessageType) ? codec : nullptr;
+}
 
 Ref<Object> IInputStream::ReadObject(const Type* expected, const Ref<Object>& offered) {
   const int32_t id = GetS32();
@@ -127,18 +190,10 @@ Ref<Object> IInputStream::ReadObject(const Type* expected, const Ref<Object>& of
     codec = nullptr;
   }
 
-  Ref<Object> value;
-  if (offered && &offered->RuntimeType() == type) {
-    value = offered;
-  } else {
-    value = codec ? codec->Create() : TypeCodec::Create(*type);
-  }
-  if (codec && !codec->IsExternalizable) {
-    DecodeBody(*type, codec, codec->DoRead, *value);
-  } else {
-    if (!codec && !IsExternalizable(*type)) throw Exception("Can not read message : " + type->FullName());
-    DecodeBody(*type, codec, &ReadItself, *value);
-  }
+  const bool reused = offered && &offered->RuntimeType() == type;
+  Ref<Object> value = reused ? offered : codec ? codec->Create() : TypeCodec::Create(*type);
+  if (!codec && !IsExternalizable(*type)) throw Exception("Can not read message : " + type->FullName());
+  DecodeBody(*type, codec, codec ? codec->ReadBehindHead : &TypeCodec::ReadExternal, *value);
   return value;
 }
 
@@ -154,23 +209,12 @@ const Type& IInputStream::ReadTypeName(int32_t id, const Type* expected, const T
   return codec ? codec->MessageType : ResolveName(name, expected);
 }
 
-inline void IInputStream::DecodeBody(const Type& type, const TypeCodec* codec, TypeCodec::ReadFunction read,
-                                     Object& value) {
-  if (!read) throw NullReferenceError("No read function for " + type.FullName());
-  BodyScope body(*this);
-  const ObjectForm form = ObjectForm::Of(codec, value);
-  if (form.HasBefore()) dynamic_cast<IBeforeExternalizable&>(value).BeforeRead(*this);
-  read(*this, value);
-  if (form.HasAfter()) dynamic_cast<IAfterExternalizable&>(value).AfterRead(*this);
-  body.Done(type);
-}
-
 Ref<IExternalizable> IInputStream::GetExtAny() {
   return std::static_pointer_cast<IExternalizable>(ReadObject(&TypeOf<IExternalizable>(), nullptr));
 }
 
 void IInputStream::DecodeExternalizable(IExternalizable& value) {
-  DecodeBody(value.RuntimeType(), nullptr, &ReadItself, value);
+  DecodeBody(value.RuntimeType(), nullptr, &TypeCodec::ReadExternal, value);
 }
 
 void IInputStream::DecodeSerializable(const TypeCodec& codec, Object& value) {
@@ -179,11 +223,8 @@ void IInputStream::DecodeSerializable(const TypeCodec& codec, Object& value) {
 }
 
 BinaryMessage IInputStream::DecodeBinaryMessage(int32_t route, int32_t offset, int32_t count) {
-  BodyScope body(*this);
   auto message = BinaryMessage::CopyFrom(route, GetBufferSegment(offset, count));
-  if (body.IsMeasured()) {
-    if (const TypeCodec* codec = FindCodec(route)) body.Done(codec->MessageType);
-  }
+  CountUndecoded(route, 0);  // the position has not moved
   return message;
 }
 

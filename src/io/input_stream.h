@@ -28,12 +28,11 @@ class IInputStream : public IOStream {
   // A number of any width.
   template <class T>
   [[gnu::always_inline]] T GetFixed() {
+    const uint8_t* taken = _stream->TryTake(sizeof(T));
+    if (!taken) [[unlikely]]
+      return GetFixedThrough<T>();
     T value;
-    if (const uint8_t* taken = _stream->TryTake(sizeof(T))) [[likely]] {
-      std::memcpy(&value, taken, sizeof(T));
-    } else {
-      ReadThrough(&value, sizeof(T));
-    }
+    std::memcpy(&value, taken, sizeof(T));
     return value;
   }
   bool GetBool() { return GetFixed<uint8_t>() != 0; }
@@ -59,7 +58,9 @@ class IInputStream : public IOStream {
     ReadUTF(text);
     return text;
   }
-  void ReadUTF(Text& text);  // in the room that the text has
+  // The same in the room that the text has. None gives false and leaves a plain string as it is.
+  void ReadUTF(Text& text);
+  bool ReadUTF(std::string& text);
   Ref<ByteArray> GetBytes();
   void GetRawData(std::span<uint8_t> bytes);
   void GetRawData(const Ref<ByteArray>& buff, int32_t offset, int32_t count);
@@ -101,14 +102,35 @@ class IInputStream : public IOStream {
     return CastTo<T>(ReadObject(&TypeOf<T>(), AsObject(ret)));
   }
   Ref<IExternalizable> GetExtAny();
+  // GetObj `count` times, each added to the list. Neighbours of one type share the search for their codec.
+  template <class T>
+  void GetObjs(int32_t count, ArrayList<Ref<T>>& list) {
+    while (count > 0) {
+      const TypeCodec* codec = PeekPlainCodec(TypeOf<T>());
+      if (!codec) [[unlikely]] {
+        list.Add(GetObj<T>());
+        --count;
+        continue;
+      }
+      HeadedScope bodies(*this, codec->MessageType);
+      do {
+        _stream->TryTake(kHeadSize);
+        last_name_ = &codec->MessageType.FullName();
+        Ref<Object> value = codec->Create();
+        codec->ReadBehindHead(*this, *value);
+        bodies.Done();
+        list.Add(CastTo<T>(std::move(value)));
+      } while (--count > 0 && PeekHead() == codec->MessageID);
+    }
+  }
 
   // The body alone, into the given object.
   void DecodeExternalizable(IExternalizable& value);
   template <class T>
   requires(!std::derived_from<T, Object>) void DecodeExternalizable(T& value) {
-    BodyScope body(*this);
+    BodyScope body(*this, TypeOf<T>());
     value.ReadExternal(*this);
-    if (body.IsMeasured()) body.Done(TypeOf<T>());
+    body.Done();
   }
   void DecodeSerializable(const TypeCodec& codec, Object& value);
   // A copy of `count` bytes at `offset` of the whole memory buffer below. The position stays.
@@ -319,6 +341,18 @@ class IInputStream : public IOStream {
 
  private:
   void ReadThrough(void* data, size_t size);
+  // Apart, so that the usual way needs no place for the value in memory.
+  template <class T>
+  [[gnu::cold, gnu::noinline]] T GetFixedThrough() {
+    T value;
+    ReadThrough(&value, sizeof(T));
+    return value;
+  }
+  // The next text in the place that `make` gives, if it is there, short and plain, and lies in the window.
+  template <class Make>
+  bool TryShortText(const Make& make);
+  void ReadOtherText(Text& text);
+  bool ReadOtherText(std::string& text);
 
   static int64_t GroupsToSigned(uint64_t groups) {
     const auto half = static_cast<int64_t>(groups >> 1);
@@ -383,13 +417,13 @@ class IInputStream : public IOStream {
   auto GetValueBodies(const F& gather) -> decltype(gather(0, [] { return T(); })) {
     const int32_t count = GetCount();
     if (count < 0) return nullptr;
-    BodyScope bodies(*this);
+    BodyScope bodies(*this, TypeOf<T>());
     auto items = gather(count, [this] {
       T value{};
       value.ReadExternal(*this);
       return value;
     });
-    if (bodies.IsMeasured()) bodies.Done(TypeOf<T>(), count);
+    bodies.Done(count);
     return items;
   }
   template <class T>
@@ -419,6 +453,14 @@ class IInputStream : public IOStream {
     }
   }
 
+  // The head that comes next, without passing it; that of none when it is not in the byte stream's window.
+  int32_t PeekHead() const {
+    int32_t id = NULL_MESSAGE_CODE;
+    if (const uint8_t* head = _stream->Peek(kHeadSize)) std::memcpy(&id, head, kHeadSize);
+    return id;
+  }
+  // The codec of the next object, if that fits `expected` as it is and takes nothing but the codec's function to read.
+  const TypeCodec* PeekPlainCodec(const Type& expected);
   // The object fits `expected`; `offered` is filled instead of a new one when it is of the stored type.
   Ref<Object> ReadObject(const Type* expected, const Ref<Object>& offered);
   // The type behind a head that names no registered id, or the failure of one that should.

@@ -11,7 +11,6 @@ class NoStream final : public Stream {
  public:
   int32_t Read(std::span<uint8_t>) override { Fail(); }
   void Write(std::span<const uint8_t>) override { Fail(); }
-  int64_t Position() const override { Fail(); }
   void SetPosition(int64_t) override { Fail(); }
   int64_t Length() const override { Fail(); }
   void SetLength(int64_t) override { Fail(); }
@@ -75,6 +74,11 @@ const TypeCodec* IOStream::LookUp(int32_t id) {
 const TypeCodec* IOStream::Keep(uintptr_t key, const TypeCodec* codec) {
   if (codec) known_[PlaceOf(key)] = {key, codec};
   return codec;
+}
+
+void IOStream::CountUndecoded(int32_t route, int64_t used) {
+  if (!Measures()) return;
+  if (const TypeCodec* codec = FindCodec(route)) tally_.Add(codec->MessageType, used, 1);
 }
 
 void IOStream::Dispose() {

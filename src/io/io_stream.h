@@ -64,32 +64,52 @@ class IOStream {
   // Starts anew over another byte stream, with every setting as the factory has it. For streams that pools lend.
   void Renew(Stream* stream, const IExternalizableFactory* factory);
 
-  // What stands around the body of every object, list and map that travels as one: the bound on nesting, and the
-  // measure of its bytes while both statistics switches are on.
-  class BodyScope {
+  // The bound on nesting, around the body of every object, list and map that travels as one. The scopes are compiled in
+  // everywhere, or their members would live in memory for the sake of the way that a failure takes.
+  class NestingScope {
    public:
-    explicit BodyScope(IOStream& stream) : stream_(stream) {
+    [[gnu::always_inline]] explicit NestingScope(IOStream& stream) : stream_(stream) {
       if (stream_.depth_ >= stream_.NESTING_LIMIT) stream_.FailAtDepth();
-      // The switches are read once for a message, whatever it holds.
-      if (stream_.depth_++ == 0) {
-        stream_.measures_ = stream_.Statistics && EnableStatistics.load(std::memory_order_relaxed);
-      }
-      if (stream_.measures_) start_ = stream_._stream->Here();
+      ++stream_.depth_;
     }
-    ~BodyScope() { --stream_.depth_; }
-    BodyScope(const BodyScope&) = delete;
-    BodyScope& operator=(const BodyScope&) = delete;
+    [[gnu::always_inline]] ~NestingScope() { --stream_.depth_; }
+    NestingScope(const NestingScope&) = delete;
+    NestingScope& operator=(const NestingScope&) = delete;
 
-    bool IsMeasured() const { return start_ >= 0; }
-    // Counts the body, or the `count` bodies, once they are complete.
-    void Done(const Type& type, int32_t count = 1) {
-      if (IsMeasured()) stream_.tally_.Add(type, stream_._stream->Here() - start_, count);
+   protected:
+    IOStream& stream_;
+  };
+
+  // The same around bodies of one type that follow one another, each behind `kHead` bytes that don't count. While both
+  // statistics switches are on, those that were reported as done are counted at the end, also when a later one fails.
+  template <int32_t kHead>
+  class BodiesScope : NestingScope {
+   public:
+    [[gnu::always_inline]] BodiesScope(IOStream& stream, const Type& type) : NestingScope(stream) {
+      if (!stream.Measures()) return;
+      counters_ = &stream.tally_.Of(type);
+      end_ = start_ = stream.Position();
+    }
+    [[gnu::always_inline]] ~BodiesScope() {
+      if (counters_) counters_->Add(end_ - start_ - count_ * kHead, static_cast<int32_t>(count_));
+    }
+    [[gnu::always_inline]] void Done(int64_t count = 1) {
+      count_ += count;
+      if (counters_) end_ = stream_.Position();
     }
 
    private:
-    IOStream& stream_;
-    int64_t start_ = -1;
+    StatisticsTally::Entry* counters_ = nullptr;
+    int64_t start_ = 0;
+    int64_t end_ = 0;
+    int64_t count_ = 0;
   };
+  static constexpr int32_t kHeadSize = 4;
+  using BodyScope = BodiesScope<0>;
+  using HeadedScope = BodiesScope<kHeadSize>;
+
+  // Counts the body of a message that stays undecoded, if its route names a type.
+  void CountUndecoded(int32_t route, int64_t used);
 
   // The codec with an id that the factory holds; null when there is none.
   const TypeCodec* FindCodec(const Type& type) {
@@ -107,6 +127,11 @@ class IOStream {
 
  private:
   [[noreturn]] void FailAtDepth();
+  // Game traffic is measured, so that is the way to keep straight.
+  [[gnu::always_inline]] bool Measures() const {
+    return __builtin_expect(Statistics, true) &&
+           __builtin_expect(EnableStatistics.load(std::memory_order_relaxed), true);
+  }
 
   // The codecs found lately, by the address of the type or by the id: a message holds few types many times.
   struct Known {
@@ -124,7 +149,6 @@ class IOStream {
   std::array<Known, 16> known_;
   StatisticsTally tally_;
   int32_t depth_ = 0;
-  bool measures_ = false;
   bool disposed_ = false;
 };
 

@@ -1,6 +1,7 @@
 #include "io/message_factory_generator.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "io/io_stream.h"
 #include "io/object_form.h"
@@ -17,14 +18,6 @@ void RefuseNullCode(const Type& type, int32_t msgid) {
 
 [[noreturn]] void FailInvalidCode(const Type& type, int32_t msgid) {
   throw Exception(FormatText("Type [{0}] MessageTypeID [{1}] INVALID_MESSAGE_CODE !!!", type.FullName(), msgid));
-}
-
-void ReadExternal(IInputStream& input, Object& data) {
-  static_cast<IExternalizable&>(data).ReadExternal(input);
-}
-
-void WriteExternal(IOutputStream& output, const Object& data) {
-  static_cast<const IExternalizable&>(data).WriteExternal(output);
 }
 
 int32_t Sign(std::strong_ordering order) {
@@ -46,10 +39,10 @@ const TypeCodec* MessageFactoryGenerator::GetCodec(int32_t id) const {
 }
 
 const TypeCodec* MessageFactoryGenerator::GetCodec(const Type& type) const {
-  const TypeCodec* codec = types_c2i.Get(&type);
+  if (const TypeCodec* codec = types_c2i.Get(&type)) return codec;
   const std::string_view definition = type.DefinitionName();
-  if (codec || definition == type.FullName()) return codec;
-  codec = GetCodecByName(definition);
+  if (definition == type.FullName()) return nullptr;
+  const TypeCodec* codec = GetCodecByName(definition);
   // The functions of one closed form can't serve another, but objects that write themselves need none.
   return codec && codec->MessageID != 0 && codec->IsExternalizable ? codec : nullptr;
 }
@@ -99,7 +92,7 @@ bool MessageFactoryGenerator::AddChecked(const std::shared_ptr<const TypeCodec>&
   if (type.IsClass() && !type.CanCreate()) {
     log->Warn("No default null arguments constructor : " + name + "\n    " + std::string(type.Name()) + "();");
   }
-  const std::string key(type.DefinitionName());
+  const std::string_view key = type.DefinitionName();
   const int32_t id = codec->MessageID;
   if (id != 0) {
     if (all_types.ContainsKey(key)) return true;
@@ -134,7 +127,8 @@ bool MessageFactoryGenerator::RegistExternalizable(const Type& type, int32_t msg
     msgid = attribute->MessageTypeID;
   }
   RefuseNullCode(type, msgid);
-  return TryAddType(std::make_shared<TypeCodec>(type, msgid, &ReadExternal, &WriteExternal, nullptr));
+  return TryAddType(
+      std::make_shared<TypeCodec>(type, msgid, &TypeCodec::ReadExternal, &TypeCodec::WriteExternal, nullptr));
 }
 
 void MessageFactoryGenerator::RegistExternalizableAssembly(const TypeFilter& filter,
@@ -155,10 +149,10 @@ void MessageFactoryGenerator::RegistExternalizableAssembly(const TypeFilter& fil
   }
 }
 
-void MessageFactoryGenerator::RegistCodeGenFields(std::string_view codec, std::span<const CodecRow> rows) {
+void MessageFactoryGenerator::RegistCodeGenFields(std::string_view codec, std::span<const CodecTable> parts) {
   const std::string prefix = "Regist codec Error : Codec=" + std::string(codec);
   std::vector<const CodecRow*> ordered;
-  for (const CodecRow& row : rows) {
+  for (const CodecRow& row : parts | std::views::join) {
     if (row.id != 0) ordered.push_back(&row);
   }
   std::ranges::stable_sort(ordered, {}, &CodecRow::id);
@@ -172,7 +166,11 @@ void MessageFactoryGenerator::RegistCodeGenFields(std::string_view codec, std::s
     throw failure;
   }
 
-  HashMap<const Type*, bool> seen;
+  const auto count = static_cast<int32_t>(ordered.size());
+  all_types.EnsureCapacity(all_types.Count() + count);
+  types_c2i.EnsureCapacity(types_c2i.Count() + count);
+  types_i2c.EnsureCapacity(types_i2c.Count() + count);
+  HashMap<const Type*, bool> seen(count);
   for (const CodecRow* row : ordered) {
     const Type& type = row->type();
     try {
@@ -189,7 +187,8 @@ void MessageFactoryGenerator::RegistCodeGenFields(std::string_view codec, std::s
 void MessageFactoryGenerator::RegistFieldTypes(const Type& type) {
   for (const Type* owner = &type; owner; owner = owner->BaseType()) {
     for (const FieldInfo& field : owner->OwnFields()) {
-      if (field.IsStatic) continue;
+      // Asking a container for its type would make its record, which few processes ever need.
+      if (field.IsStatic || field.Slot->container) continue;
       const Type& declared = field.FieldType();
       if (declared.IsAbstract() || !IsExternalizable(declared) || types_c2i.ContainsKey(&declared)) continue;
       if (declared.FindMark<MessageTypeAttribute>()) RegistExternalizable(declared);

@@ -19,6 +19,7 @@ struct CodecRow {
   TypeCodec::CloneFunction clone;
   TypeCodec::CreateFunction create;
 };
+using CodecTable = std::span<const CodecRow>;
 
 // The registry of one family of formats: type ids, codecs, and the settings of every stream bound to it. Its owner
 // fills it before any stream uses it; afterwards it is only read, from any thread.
@@ -72,8 +73,9 @@ class MessageFactoryGenerator : public IExternalizableFactory {
   void RegistExternalizableAssembly(std::span<const Module* const> modules) {
     RegistExternalizableAssembly(nullptr, modules);
   }
-  // A generated table, in ascending id order whatever order it has.
-  void RegistCodeGenFields(std::string_view codec, std::span<const CodecRow> rows);
+  // A generated table, whole or in parts, in ascending id order whatever order it has.
+  void RegistCodeGenFields(std::string_view codec, std::span<const CodecTable> parts);
+  void RegistCodeGenFields(std::string_view codec, CodecTable rows) { RegistCodeGenFields(codec, std::span(&rows, 1)); }
   // All types of another registry.
   void RegistCodec(const MessageFactoryGenerator& codec);
 
@@ -93,7 +95,8 @@ class MessageFactoryGenerator : public IExternalizableFactory {
 
   HashMap<const Type*, const TypeCodec*> types_c2i;
   HashMap<int32_t, const TypeCodec*> types_i2c;
-  HashMap<std::string, std::shared_ptr<const TypeCodec>> all_types;  // generic classes under their definition's name
+  // The names are those of the types' records; generic classes stand under their definition's.
+  HashMap<std::string_view, std::shared_ptr<const TypeCodec>> all_types;
   int32_t array_limit;
   int32_t bytes_limit;
   int32_t nesting_limit;

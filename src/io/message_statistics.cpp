@@ -28,9 +28,11 @@ struct StatisticsTable {
   static void Sum(std::map<const Type*, StatisticsMessageInfo>& sums, const StatisticsTally& tally) {
     for (size_t i = 0; i < StatisticsTally::kEntries; ++i) {
       for (const auto* entry = &tally.entries_[i]; entry && entry->msgType; entry = entry->next.get()) {
+        const int32_t count = entry->count.load(std::memory_order_relaxed);
+        if (count == 0) continue;  // its first body is under way, or failed
         StatisticsMessageInfo& info = sums[entry->msgType];
         info.msgType = entry->msgType;
-        (tally.sends_ ? info.sendCount : info.recvCount) += entry->count.load(std::memory_order_relaxed);
+        (tally.sends_ ? info.sendCount : info.recvCount) += count;
         (tally.sends_ ? info.sendBytes : info.recvBytes) += entry->used.load(std::memory_order_relaxed);
       }
     }

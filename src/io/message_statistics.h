@@ -59,26 +59,35 @@ class StatisticsTally {
   StatisticsTally& operator=(const StatisticsTally&) = delete;
   ~StatisticsTally();
 
-  void Add(const Type& msgType, int64_t used, int32_t count) {
-    Entry* entry = &entries_[PlaceOf(msgType)];
-    if (entry->msgType != &msgType) [[unlikely]]
-      entry = &Find(msgType);
-    entry->count.store(entry->count.load(std::memory_order_relaxed) + count, std::memory_order_relaxed);
-    entry->used.store(entry->used.load(std::memory_order_relaxed) + used, std::memory_order_relaxed);
-  }
+  // The counters of one type. They stay where they are as long as the tally lives.
+  class alignas(32) Entry {
+   public:
+    void Add(int64_t bytes, int32_t objects) {
+      count.store(count.load(std::memory_order_relaxed) + objects, std::memory_order_relaxed);
+      used.store(used.load(std::memory_order_relaxed) + bytes, std::memory_order_relaxed);
+    }
 
- private:
-  friend struct StatisticsTable;
-  static constexpr size_t kEntries = 128;
-  struct alignas(32) Entry {
+   private:
+    friend class StatisticsTally;
+    friend struct StatisticsTable;
     const Type* msgType = nullptr;  // changes under the table's lock
     std::atomic<int32_t> count = 0;
     std::atomic<int64_t> used = 0;
     std::unique_ptr<Entry> next;  // another type of the same place
   };
-  static size_t PlaceOf(const Type& msgType) {
-    return (reinterpret_cast<uintptr_t>(&msgType) * 0x9E3779B97F4A7C15u) >> 57;
+  Entry& Of(const Type& msgType) {
+    Entry& entry = entries_[PlaceOf(msgType)];
+    if (entry.msgType != &msgType) [[unlikely]]
+      return Find(msgType);
+    return entry;
   }
+  void Add(const Type& msgType, int64_t used, int32_t count) { Of(msgType).Add(used, count); }
+
+ private:
+  friend struct StatisticsTable;
+  static constexpr size_t kEntries = 128;
+  // Records of types lie more than 64 bytes apart.
+  static size_t PlaceOf(const Type& msgType) { return reinterpret_cast<uintptr_t>(&msgType) / 64 % kEntries; }
   Entry& Find(const Type& msgType);
 
   static Entry none_[kEntries];  // holds no type, until the first object is counted

@@ -13,6 +13,8 @@ class ObjectForm {
       hooks = Ask(codec, object);
     return ObjectForm(hooks);
   }
+  // False too while no object of the type was seen.
+  static bool HasNoHooks(const TypeCodec& codec) { return codec.hooks_.load(std::memory_order_relaxed) == 0; }
   bool HasBefore() const { return (hooks_ & kBefore) != 0; }
   bool HasAfter() const { return (hooks_ & kAfter) != 0; }
 

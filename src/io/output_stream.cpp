@@ -1,9 +1,9 @@
 #include "io/output_stream.h"
 
 #include "core/collections/array.h"
+#include "core/text/ascii_units.h"
 #include "core/text/utf16.h"
 #include "io/binary_message.h"
-#include "io/object_form.h"
 #include "io/xml_objects.h"
 
 namespace QuarnCore::IO {
@@ -13,8 +13,20 @@ namespace {
 constexpr size_t kTextLimit = 32766;
 constexpr size_t kStructLimit = 32766;
 
-void WriteItself(IOutputStream& output, const Object& value) {
-  static_cast<const IExternalizable&>(value).WriteExternal(output);
+[[noreturn, gnu::noinline]] void FailToEncode(const Type& type) {
+  throw IOError("Can Not Encode Message : " + type.FullName());
+}
+
+[[noreturn, gnu::noinline]] void FailWithoutFunction(const Type& type) {
+  throw NullReferenceError("No write function for " + type.FullName());
+}
+
+[[gnu::noinline]] void WriteBetweenHooks(IOutputStream& output, const TypeCodec* codec, TypeCodec::WriteFunction write,
+                                         const Object& value) {
+  const ObjectForm form = ObjectForm::Of(codec, value);
+  if (form.HasBefore()) dynamic_cast<const IBeforeExternalizable&>(value).BeforeWrite(output);
+  write(output, value);
+  if (form.HasAfter()) dynamic_cast<const IAfterExternalizable&>(value).AfterWrite(output);
 }
 
 std::span<const uint8_t> Bytes(const void* data, size_t size) {
@@ -37,26 +49,28 @@ void IOutputStream::PutGroupsThrough(uint64_t value) {
 
 void IOutputStream::PutUTF(TextRef text) {
   if (text.IsNone()) return PutS16(-1);
+  // Most texts are plain, with as many units as bytes.
   const std::string_view bytes = text.Get();
-  if (bytes.size() <= kTextLimit) {
-    // Most texts are plain: one pass, with as many units as bytes.
-    uint8_t* room = _stream->PeekRoom(2 + 2 * bytes.size());
-    if (room && Utf16::EncodeAscii(bytes, room + 2)) {
-      const auto units = static_cast<int16_t>(bytes.size());
-      std::memcpy(room, &units, 2);
-      return _stream->Pass(room + 2 + 2 * bytes.size());
-    }
-  }
-  const size_t units = Utf16::Length(bytes);
+  Stream& stream = *_stream;
+  uint8_t* room = stream.PeekRoom(2 + 2 * bytes.size());
+  if (!room || bytes.size() > kTextLimit || !Utf16::EncodeAscii(bytes, room + 2)) [[unlikely]]
+    return PutOtherText(bytes);
+  const auto units = static_cast<int16_t>(bytes.size());
+  std::memcpy(room, &units, 2);
+  stream.Pass(room + 2 + 2 * bytes.size());
+}
+
+[[gnu::noinline]] void IOutputStream::PutOtherText(std::string_view text) {
+  const size_t units = Utf16::Length(text);
   if (units > kTextLimit) {
-    throw IOError("PutUTF overflow : " + std::string(bytes) + "\nSize=" + std::to_string(units));
+    throw IOError("PutUTF overflow : " + std::string(text) + "\nSize=" + std::to_string(units));
   }
   PutS16(static_cast<int16_t>(units));
   if (uint8_t* room = _stream->TryRoom(2 * units)) {
-    Utf16::Encode(bytes, room);
+    Utf16::Encode(text, room);
   } else {
     std::string image(2 * units, '\0');
-    Utf16::Encode(bytes, reinterpret_cast<uint8_t*>(image.data()));
+    Utf16::Encode(text, reinterpret_cast<uint8_t*>(image.data()));
     WriteThrough(image.data(), image.size());
   }
 }
@@ -99,41 +113,40 @@ void IOutputStream::FailAtCount(int32_t count) const {
 
 // ---- Objects --------------------------------------------------------------------------------------------------------
 
-inline void IOutputStream::EncodeBody(const Type& type, const TypeCodec* codec, TypeCodec::WriteFunction write,
-                                      const Object& value) {
-  if (!write) throw NullReferenceError("No write function for " + type.FullName());
-  BodyScope body(*this);
-  const ObjectForm form = ObjectForm::Of(codec, value);
-  if (form.HasBefore()) dynamic_cast<const IBeforeExternalizable&>(value).BeforeWrite(*this);
-  write(*this, value);
-  if (form.HasAfter()) dynamic_cast<const IAfterExternalizable&>(value).AfterWrite(*this);
-  body.Done(type);
+[[gnu::always_inline]] inline void IOutputStream::EncodeBody(const Type& type, const TypeCodec* codec,
+                                                             TypeCodec::WriteFunction write, const Object& value) {
+  if (!write) FailWithoutFunction(type);
+  BodyScope body(*this, type);
+  if (codec && ObjectForm::HasNoHooks(*codec)) [[likely]] {
+    write(*this, value);
+  } else {
+    WriteBetweenHooks(*this, codec, write, value);
+  }
+  body.Done();
 }
 
 void IOutputStream::PutObj(const Object* value) {
   if (!value) return PutS32(NULL_MESSAGE_CODE);
   const Type& type = value->RuntimeType();
-  const TypeCodec* codec = FindCodec(type);
-  if (codec) {
+  if (const TypeCodec* codec = FindCodec(type)) [[likely]] {
     PutS32(codec->MessageID);
-  } else if (IsExternalizable(type)) {
-    PutS32(INVALID_MESSAGE_CODE);
-    PutUTF(type.FullName());
-  } else {
-    throw IOError("Can Not Encode Message : " + type.FullName());
+    return EncodeBody(type, codec, codec->WriteBehindHead, *value);
   }
-  EncodeBody(type, codec, codec && !codec->IsExternalizable ? codec->DoWrite : &WriteItself, *value);
+  if (!IsExternalizable(type)) FailToEncode(type);
+  PutS32(INVALID_MESSAGE_CODE);
+  PutUTF(type.FullName());
+  EncodeExternalizable(static_cast<const IExternalizable&>(*value));
 }
 
 void IOutputStream::PutObj(const Any& value) {
   if (value.IsNull()) return PutS32(NULL_MESSAGE_CODE);
   const Object* object = Detail::HeldObject(value);
-  if (!object) throw IOError("Can Not Encode Message : " + value.GetType()->FullName());
+  if (!object) FailToEncode(*value.GetType());
   PutObj(object);
 }
 
 void IOutputStream::EncodeExternalizable(const IExternalizable& value) {
-  EncodeBody(value.RuntimeType(), nullptr, &WriteItself, value);
+  EncodeBody(value.RuntimeType(), nullptr, &TypeCodec::WriteExternal, value);
 }
 
 void IOutputStream::EncodeSerializable(const TypeCodec& codec, const Object& value) {
@@ -141,10 +154,8 @@ void IOutputStream::EncodeSerializable(const TypeCodec& codec, const Object& val
 }
 
 void IOutputStream::EncodeBinaryMessage(const BinaryMessage& value) {
-  BodyScope body(*this);
   PutRawData(value.buffer.Bytes());
-  if (!body.IsMeasured()) return;
-  if (const TypeCodec* codec = FindCodec(value.route)) body.Done(codec->MessageType);
+  CountUndecoded(value.route, value.buffer.count);
 }
 
 void IOutputStream::PutXmlObject(const Any& value) {

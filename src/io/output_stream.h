@@ -11,6 +11,7 @@
 #include "core/date_time.h"
 #include "io/data_type.h"
 #include "io/io_stream.h"
+#include "io/object_form.h"
 #include "io/text_ref.h"
 #include "io/type_codec.h"
 
@@ -39,11 +40,15 @@ class IOutputStream : public IOStream {
   // A number of any width.
   template <class T>
   [[gnu::always_inline]] void PutFixed(T value) {
-    if (uint8_t* room = _stream->TryRoom(sizeof(T))) [[likely]] {
-      std::memcpy(room, &value, sizeof(T));
-    } else {
-      WriteThrough(&value, sizeof(T));
-    }
+    Stream* stream = _stream;
+    uint8_t* room = stream->PeekRoom(sizeof(T));
+    if (!room) [[unlikely]]
+      return PutFixedThrough(value);
+    std::memcpy(room, &value, sizeof(T));
+    // For all the compiler knows, bytes may land anywhere. Storing these behind them keeps both in registers for the
+    // next number.
+    stream->Pass(room + sizeof(T));
+    _stream = stream;
   }
   void PutBool(bool value) { PutFixed<uint8_t>(value ? 1 : 0); }
   void PutU8(uint8_t value) { PutFixed(value); }
@@ -51,7 +56,7 @@ class IOutputStream : public IOStream {
   void PutU16(uint16_t value) { PutFixed(value); }
   void PutS16(int16_t value) { PutFixed(value); }
   void PutU32(uint32_t value) { PutFixed(value); }
-  void PutS32(int32_t value) { PutFixed(value); }
+  [[gnu::always_inline]] void PutS32(int32_t value) { PutFixed(value); }
   void PutU64(uint64_t value) { PutFixed(value); }
   void PutS64(int64_t value) { PutFixed(value); }
   void PutF32(float value) { PutFixed(value); }
@@ -108,13 +113,37 @@ class IOutputStream : public IOStream {
     PutObj(value);
   }
 
+  // PutObj for each of them. Neighbours of one class share the search for their codec and are counted together, or not
+  // at all when one of them fails.
+  template <class T>
+  void PutObjs(const Ref<T>* item, const Ref<T>* end) {
+    while (item != end) {
+      const Object* value = AsObject(item->get());
+      const Type* type = value ? &value->RuntimeType() : nullptr;
+      const TypeCodec* codec = type ? FindCodec(*type) : nullptr;
+      if (!codec || !codec->WriteBehindHead || !ObjectForm::HasNoHooks(*codec)) [[unlikely]] {
+        PutObj(value);
+        ++item;
+        continue;
+      }
+      const std::type_info* kind = &typeid(*value);
+      const Ref<T>* first = item;
+      HeadedScope bodies(*this, *type);
+      do {
+        PutS32(codec->MessageID);
+        codec->WriteBehindHead(*this, *value);
+      } while (++item != end && (value = AsObject(item->get())) && &typeid(*value) == kind);
+      bodies.Done(item - first);
+    }
+  }
+
   // The body alone.
   void EncodeExternalizable(const IExternalizable& value);
   template <ExternalizableValue T>
   void EncodeExternalizable(const T& value) {
-    BodyScope body(*this);
+    BodyScope body(*this, TypeOf<T>());
     value.WriteExternal(*this);
-    if (body.IsMeasured()) body.Done(TypeOf<T>());
+    body.Done();
   }
   void EncodeSerializable(const TypeCodec& codec, const Object& value);
   // The message's bytes as they are.
@@ -187,9 +216,9 @@ class IOutputStream : public IOStream {
     if (!PutCount(list ? list->Count() : -1)) return;
     using T = typename L::value_type;
     if constexpr (ExternalizableValue<T>) {
-      BodyScope bodies(*this);
+      BodyScope bodies(*this, TypeOf<T>());
       for (const T& item : *list) item.WriteExternal(*this);
-      if (bodies.IsMeasured()) bodies.Done(TypeOf<T>(), list->Count());
+      bodies.Done(list->Count());
     } else {
       for (const T& item : *list) {
         if (!item) FailAtNone();
@@ -268,6 +297,12 @@ class IOutputStream : public IOStream {
   static constexpr size_t kMostGroups = 10;
 
   void WriteThrough(const void* data, size_t size);
+  // Apart, so that the usual way needs no place for the value in memory.
+  template <class T>
+  [[gnu::cold, gnu::noinline]] void PutFixedThrough(T value) {
+    WriteThrough(&value, sizeof(T));
+  }
+  void PutOtherText(std::string_view text);
 
   static uint64_t SignedToGroups(int64_t value) {
     const auto bits = static_cast<uint64_t>(value);

@@ -97,7 +97,7 @@ Any IInputStream::GetEnumData(const Type* expect) {
 }
 
 Any IInputStream::GetArrayData(const Type* expect) {
-  const BodyScope body(*this);
+  const NestingScope nesting(*this);
   GetUTF();  // the array type, which its element type tells as well
   const Text element_name = GetUTF();
   const int32_t total = GetVS32();
@@ -122,7 +122,7 @@ Any IInputStream::GetArrayData(const Type* expect) {
 }
 
 Any IInputStream::GetListData(const Type* expect) {
-  const BodyScope body(*this);
+  const NestingScope nesting(*this);
   const Text type_name = GetUTF();
   const Text element_name = GetUTF();
   const int32_t count = GetDataCount(1);
@@ -136,7 +136,7 @@ Any IInputStream::GetListData(const Type* expect) {
 }
 
 Any IInputStream::GetMapData(const Type* expect) {
-  const BodyScope body(*this);
+  const NestingScope nesting(*this);
   const Text type_name = GetUTF();
   GetUTF();  // the key and value types, which the map type tells as well
   GetUTF();
@@ -154,7 +154,7 @@ Any IInputStream::GetMapData(const Type* expect) {
 }
 
 Any IInputStream::GetFieldsData(const Type* expect) {
-  const BodyScope body(*this);
+  const NestingScope nesting(*this);
   const Text type_name = GetUTF();
   const Type& type = ResolveName(type_name, expect);
   if (type.IsPrimitive()) throw Exception("OBJ type is IsPrimitive : " + type.FullName());

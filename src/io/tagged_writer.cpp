@@ -121,7 +121,7 @@ void IOutputStream::PutEnumData(const Any& value) {
 }
 
 void IOutputStream::PutArrayData(const Any& value) {
-  const BodyScope body(*this);
+  const NestingScope nesting(*this);
   const ListOps& array = *value.GetType()->List();
   const int32_t count = array.count(value.Address());
   PutUTF(value.GetType()->FullName());
@@ -133,7 +133,7 @@ void IOutputStream::PutArrayData(const Any& value) {
 }
 
 void IOutputStream::PutListData(const Any& value) {
-  const BodyScope body(*this);
+  const NestingScope nesting(*this);
   const ListOps& list = *value.GetType()->List();
   const int32_t count = list.count(value.Address());
   PutUTF(value.GetType()->FullName());
@@ -143,7 +143,7 @@ void IOutputStream::PutListData(const Any& value) {
 }
 
 void IOutputStream::PutMapData(const Any& value) {
-  const BodyScope body(*this);
+  const NestingScope nesting(*this);
   const MapOps& map = *value.GetType()->Map();
   PutUTF(value.GetType()->FullName());
   PutUTF(map.key().FullName());
@@ -156,7 +156,7 @@ void IOutputStream::PutMapData(const Any& value) {
 }
 
 void IOutputStream::PutFieldsData(const Any& value) {
-  const BodyScope body(*this);
+  const NestingScope nesting(*this);
   PutUTF(value.GetType()->FullName());
   for (const Type* owner = value.GetType(); owner; owner = owner->BaseType()) {
     for (const FieldInfo& field : owner->OwnFields()) {

@@ -11,11 +11,21 @@ TypeCodec::TypeCodec(const Type& type, int32_t msg_id, ReadFunction do_read, Wri
                      CloneFunction do_clone, CreateFunction create)
     : MessageType(type),
       MessageID(msg_id),
+      IsExternalizable(IO::IsExternalizable(type)),
       DoRead(do_read),
       DoWrite(do_write),
       DoClone(do_clone),
-      IsExternalizable(IO::IsExternalizable(type)),
+      ReadBehindHead(IsExternalizable ? &ReadExternal : do_read),
+      WriteBehindHead(IsExternalizable ? &WriteExternal : do_write),
       create_(create) {}
+
+void TypeCodec::ReadExternal(IInputStream& input, Object& value) {
+  static_cast<IExternalizable&>(value).ReadExternal(input);
+}
+
+void TypeCodec::WriteExternal(IOutputStream& output, const Object& value) {
+  static_cast<const IExternalizable&>(value).WriteExternal(output);
+}
 
 Ref<Object> TypeCodec::Create(const Type& type) {
   const Any value = type.Create();

@@ -24,11 +24,18 @@ class TypeCodec {
             CreateFunction create = nullptr);
 
   const Type& MessageType;
-  const int32_t MessageID;  // 0 for a type registered without id
+  const int32_t MessageID;      // 0 for a type registered without id
+  const bool IsExternalizable;  // the objects write and read themselves
   const ReadFunction DoRead;
   const WriteFunction DoWrite;
   const CloneFunction DoClone;  // null: the copy is a write and a read
-  const bool IsExternalizable;  // the objects write and read themselves
+  // The body behind a head: an object that writes and reads itself does so whatever functions were registered.
+  const ReadFunction ReadBehindHead;
+  const WriteFunction WriteBehindHead;
+
+  // The functions of every IExternalizable.
+  static void ReadExternal(IInputStream& input, Object& value);
+  static void WriteExternal(IOutputStream& output, const Object& value);
 
   Ref<Object> Create() const { return create_ ? create_() : Create(MessageType); }
   static Ref<Object> Create(const Type& type);

@@ -21,28 +21,38 @@ namespace QuarnCore::IO {
 template <class F>
 struct Wire;
 
-// Containers of elements that `Item` writes and reads.
+// Whether `Item` carries a T as an object behind its head.
+template <class Item, class T>
+concept HeadedObjects = std::same_as<Item, Wire<T>> && std::derived_from<typename T::element_type, Object>;
+
+// Containers of elements that `Item` writes and reads. Their code is made once, not in every class that holds one.
 template <class Item>
 struct ListWire {
   static constexpr int32_t kLeast = 1;
   template <class L>
-  static void Put(IOutputStream& output, const Ref<L>& list) {
+  [[gnu::noinline]] static void Put(IOutputStream& output, const Ref<L>& list) {
     if (!output.PutCount(list ? list->Count() : -1)) return;
     using T = typename L::value_type;
     if constexpr (std::is_arithmetic_v<T> && std::is_same_v<Item, Wire<T>>) {
       output.PutFixedRun(list->begin(), list->Count());
+    } else if constexpr (HeadedObjects<Item, T>) {
+      output.PutObjs(list->begin(), list->end());
     } else {
       for (const auto& item : *list) Item::Put(output, item);
     }
   }
   template <class T>
-  static void Get(IInputStream& input, Ref<ArrayList<T>>& list) {
+  [[gnu::noinline]] static void Get(IInputStream& input, Ref<ArrayList<T>>& list) {
     const int32_t count = input.GetCount(Item::kLeast);
     list = count < 0 ? nullptr : New<ArrayList<T>>(Item::kLeast > 0 ? count : 0);
-    for (int32_t i = 0; i < count; ++i) {
-      T item{};
-      Item::Get(input, item);
-      list->Add(std::move(item));
+    if constexpr (HeadedObjects<Item, T>) {
+      if (count > 0) input.GetObjs(count, *list);
+    } else {
+      for (int32_t i = 0; i < count; ++i) {
+        T item{};
+        Item::Get(input, item);
+        list->Add(std::move(item));
+      }
     }
   }
   template <class T>
@@ -57,7 +67,7 @@ template <class KeyItem, class ValueItem>
 struct MapWire {
   static constexpr int32_t kLeast = 1;
   template <class M>
-  static void Put(IOutputStream& output, const Ref<M>& map) {
+  [[gnu::noinline]] static void Put(IOutputStream& output, const Ref<M>& map) {
     if (!output.PutCount(map ? map->Count() : -1)) return;
     for (const auto& entry : *map) {
       KeyItem::Put(output, entry.Key);
@@ -65,15 +75,14 @@ struct MapWire {
     }
   }
   template <class M>
-  static void Get(IInputStream& input, Ref<M>& map) {
+  [[gnu::noinline]] static void Get(IInputStream& input, Ref<M>& map) {
     const int32_t count = input.GetCount(KeyItem::kLeast + ValueItem::kLeast);
     map = count < 0 ? nullptr : New<M>(count);
     for (int32_t i = 0; i < count; ++i) {
-      typename M::KeyType key{};
-      typename M::ValueType value{};
-      KeyItem::Get(input, key);
-      ValueItem::Get(input, value);
-      map->Put(std::move(key), std::move(value));
+      map->PutFilled([&input](auto& key, auto& value) {
+        KeyItem::Get(input, key);
+        ValueItem::Get(input, value);
+      });
     }
   }
 };
@@ -82,8 +91,8 @@ template <class F>
 requires std::is_arithmetic_v<F>
 struct Wire<F> {
   static constexpr int32_t kLeast = sizeof(F);
-  static void Put(IOutputStream& output, F value) { output.PutFixed(value); }
-  static void Get(IInputStream& input, F& value) { value = input.GetFixed<F>(); }
+  [[gnu::always_inline]] static void Put(IOutputStream& output, F value) { output.PutFixed(value); }
+  [[gnu::always_inline]] static void Get(IInputStream& input, F& value) { value = input.GetFixed<F>(); }
 };
 template <>
 struct Wire<bool> {
@@ -109,7 +118,9 @@ template <>
 struct Wire<std::string> {
   static constexpr int32_t kLeast = 2;
   static void Put(IOutputStream& output, const std::string& value) { output.PutUTF(value); }
-  static void Get(IInputStream& input, std::string& value) { value = input.GetUTF().value_or(std::string()); }
+  static void Get(IInputStream& input, std::string& value) {
+    if (!input.ReadUTF(value)) value.clear();
+  }
 };
 template <>
 struct Wire<DateTime> {
@@ -157,9 +168,7 @@ struct KeyWire : Wire<K> {};
 template <>
 struct KeyWire<std::string> : Wire<std::string> {
   static void Get(IInputStream& input, std::string& value) {
-    Text text = input.GetUTF();
-    if (!text) ContainerErrors::MissingKey();
-    value = std::move(*text);
+    if (!input.ReadUTF(value)) ContainerErrors::MissingKey();
   }
 };
 template <class K, class V, class C>

@@ -51,7 +51,7 @@ class FieldVisitor : public DescriptionVisitor {
   explicit FieldVisitor(Step step) : step_(step) {}
 
   template <class B, class... M>
-  void Class(std::string_view, BaseTag<B>, const M&... marks) {
+  [[gnu::always_inline]] void Class(std::string_view, BaseTag<B>, const M&... marks) {
     if constexpr (kWithBase && !std::is_same_v<B, Object>) step_.template Base<B>();
     (Order(marks), ...);
   }
@@ -60,7 +60,7 @@ class FieldVisitor : public DescriptionVisitor {
     (Order(marks), ...);
   }
   template <class C, class F, class... M>
-  void Field(std::string_view, F C::*member, const M&...) {
+  [[gnu::always_inline]] void Field(std::string_view, F C::*member, const M&...) {
     if constexpr (!HasMark<Mark::NotWrittenType, M...>) {
       if (!ordered_) step_.template Do<typename FormOf<F, M...>::type>(member);
     }
@@ -103,11 +103,11 @@ struct WriteStep {
   IOutputStream& output;
   const T& value;
   template <class B>
-  void Base() {
+  [[gnu::always_inline]] void Base() {
     WriteFields<B>(output, value);
   }
   template <class Form, class Member>
-  void Do(Member member) {
+  [[gnu::always_inline]] void Do(Member member) {
     Form::Put(output, value.*member);
   }
 };
@@ -116,26 +116,40 @@ struct ReadStep {
   IInputStream& input;
   T& value;
   template <class B>
-  void Base() {
+  [[gnu::always_inline]] void Base() {
     ReadFields<B>(input, value);
   }
   template <class Form, class Member>
-  void Do(Member member) {
+  [[gnu::always_inline]] void Do(Member member) {
     Form::Get(input, value.*member);
   }
 };
+template <class F>
+requires std::is_trivially_copyable_v<F>
+void CopyField(const IExternalizableFactory&, const F& from, F& to) {
+  to = from;
+}
+// Compiled once for a type of field, not into every class that has one.
+template <class F>
+[[gnu::noinline]] void CopyField(const IExternalizableFactory& factory, const F& from, F& to) {
+  if constexpr (std::is_same_v<F, Text>) {
+    to = from;
+  } else {
+    to = CloneUtils::CloneValue(factory, from);
+  }
+}
 template <class T>
 struct CopyStep {
   const IExternalizableFactory& factory;
   const T& from;
   T& to;
   template <class B>
-  void Base() {
+  [[gnu::always_inline]] void Base() {
     CopyFields<B>(factory, from, to);
   }
   template <class Form, class Member>
-  void Do(Member member) {
-    to.*member = CloneUtils::CloneValue(factory, from.*member);
+  [[gnu::always_inline]] void Do(Member member) {
+    CopyField(factory, from.*member, to.*member);
   }
 };
 
@@ -172,7 +186,7 @@ void CopyFields(const IExternalizableFactory& factory, const T& from, T& to) {
 template <class T>
 Ref<Object> CreateToFill() {
   if constexpr (std::is_constructible_v<T, ToBeFilled>) {
-    return CreateObject<T>(ToBeFilled());
+    return CreateObject<T, ToBeFilled>();
   } else {
     return CreateObject<T>();
   }

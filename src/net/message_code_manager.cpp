@@ -1,5 +1,6 @@
 #include "net/message_code_manager.h"
 
+#include <algorithm>
 #include <filesystem>
 
 #include "core/text/encoding.h"
@@ -13,34 +14,43 @@
 namespace QuarnCore::Protocol {
 namespace {
 
-using Codes = HashMap<int32_t, MessageCodeManager::ErrorCode>;
+using Codes = MessageCodeManager::Codes;
 
-// The codes of one class, each class's made once from those of its base.
+bool IsCode(const FieldInfo& field) {
+  return field.IsConstant && &field.FieldType() == &TypeOf<int32_t>() && field.Get<MessageCodeAttribute>();
+}
+
+// The codes of one class, made from those of its base, which are gathered once for all that derive from it.
 class CodeCollector {
  public:
   Ref<const Codes> Collect(const Type& type) {
-    if (const auto* known = made_.Find(&type)) return *known;
-    Ref<const Codes> codes = type.BaseType() ? Collect(*type.BaseType()) : New<Codes>();
-    Ref<Codes> own;
+    Ref<const Codes> inherited = type.BaseType() ? OfBase(*type.BaseType()) : New<Codes>();
+    const auto declared = static_cast<int32_t>(std::ranges::count_if(type.OwnFields(), IsCode));
+    if (declared == 0) return inherited;
+    auto codes = New<Codes>(inherited->Count() + declared);
+    codes->AddAll(*inherited);
     for (const FieldInfo& field : type.OwnFields()) {
-      const auto* attribute = field.Get<MessageCodeAttribute>();
-      if (!attribute || !field.IsConstant || &field.FieldType() != &TypeOf<int32_t>()) continue;
-      if (!own) codes = own = New<Codes>(*codes);
+      if (!IsCode(field)) continue;
       const auto code = field.GetValue(nullptr).As<int32_t>();
-      MessageCodeManager::ErrorCode made(type, code, *attribute);
+      auto made = New<MessageCodeManager::ErrorCode>(type, code, *field.Get<MessageCodeAttribute>());
       try {
-        if (!own->ContainsKey(code)) own->Add(code, std::move(made));
+        codes->TryAdd(code, std::move(made));
       } catch (const std::exception&) {
         throw Exception(FormatText("AddErrorCodeError: Type={0} Code={1}", type.FullName(), code),
                         std::current_exception());
       }
     }
-    made_.Add(&type, codes);
     return codes;
   }
 
  private:
-  HashMap<const Type*, Ref<const Codes>> made_;
+  Ref<const Codes> OfBase(const Type& base) {
+    Ref<const Codes> codes;
+    bases_.TryGetOrCreate(&base, codes, [this](const Type* type) { return Collect(*type); });
+    return codes;
+  }
+
+  HashMap<const Type*, Ref<const Codes>> bases_;
 };
 
 std::string TextKey(std::string_view typeName, int32_t code) {
@@ -84,20 +94,22 @@ std::string MessageCodeManager::ErrorCode::GetCodeMessage(const Response& respon
 }
 
 Text MessageCodeManager::ResponseErrorCodes::GetCodeMessage(int32_t code) const {
-  const ErrorCode* found = error_codes->Find(code);
-  return found ? Text(found->Message) : std::nullopt;
+  const auto* found = error_codes->Find(code);
+  return found ? Text((*found)->Message) : std::nullopt;
 }
 
 Text MessageCodeManager::ResponseErrorCodes::GetCodeMessage(const Response& response) const {
-  const ErrorCode* found = error_codes->Find(response.s2c_code);
-  return found ? Text(found->GetCodeMessage(response)) : std::nullopt;
+  const auto* found = error_codes->Find(response.s2c_code);
+  return found ? Text((*found)->GetCodeMessage(response)) : std::nullopt;
 }
 
 MessageCodeManager::MessageCodeManager(const IO::ISerializerFactory& factory) {
   CodeCollector collector;
   auto tables = std::make_shared<Tables>();
-  for (const IO::TypeCodec* codec : factory.AllTypes()) {
-    const std::string name(codec->MessageType.DefinitionName());
+  const auto codecs = factory.AllTypes();
+  tables->type_codes.EnsureCapacity(static_cast<int32_t>(codecs.size()));
+  for (const IO::TypeCodec* codec : codecs) {
+    const std::string_view name = codec->MessageType.DefinitionName();
     tables->type_codes.Add(name, ResponseErrorCodes{name, collector.Collect(codec->MessageType)});
   }
   tables_ = New<Published>(std::move(tables));
@@ -114,7 +126,7 @@ void MessageCodeManager::Load(const std::string& path) {
   auto loaded = Properties::LoadFromResource(path);
   if (!loaded) return;
   auto tables = New<Tables>(*tables_->load());
-  HashMap<std::string, Ref<Codes>> changed;
+  HashMap<std::string_view, Ref<Codes>> changed;
   for (const auto& entry : *loaded) {
     const size_t colon = entry.Key.find(':');
     if (colon == std::string::npos) continue;
@@ -127,7 +139,9 @@ void MessageCodeManager::Load(const std::string& path) {
       changed.Add(codes->FullName, own);
       codes->error_codes = own;
     }
-    changed.At(codes->FullName)->Find(code)->Message = entry.Value.value_or("");
+    auto replaced = New<ErrorCode>(*codes->error_codes->At(code));
+    replaced->Message = entry.Value.value_or("");
+    changed.At(codes->FullName)->Put(code, std::move(replaced));
   }
   tables->text_codes = New<Properties>(std::move(*loaded));
   tables_->store(std::move(tables));
@@ -138,7 +152,7 @@ void MessageCodeManager::Save(const std::string& path) const {
   const auto tables = tables_->load();
   for (const auto& type : tables->type_codes) {
     for (const auto& code : *type.Value.error_codes) {
-      texts.Add(TextKey(type.Key, code.Key), code.Value.Message);
+      texts.Add(TextKey(type.Key, code.Key), code.Value->Message);
     }
   }
   const std::filesystem::path folder = std::filesystem::path(path).parent_path();

@@ -28,9 +28,12 @@ class MessageCodeManager {
     std::string GetCodeMessage(const Response& response) const;
   };
 
+  // Classes share the codes they inherit, and the whole map when they add none.
+  using Codes = HashMap<int32_t, Ref<const ErrorCode>>;
+
   struct ResponseErrorCodes {
-    std::string FullName;
-    Ref<const HashMap<int32_t, ErrorCode>> error_codes;  // shared by classes that have the same texts
+    std::string_view FullName;  // of the type's record
+    Ref<const Codes> error_codes;
 
     // None for a code that has no text.
     Text GetCodeMessage(int32_t code) const;
@@ -58,7 +61,7 @@ class MessageCodeManager {
  private:
   // Never changed once published.
   struct Tables {
-    HashMap<std::string, ResponseErrorCodes> type_codes;
+    HashMap<std::string_view, ResponseErrorCodes> type_codes;
     Ref<const Properties> text_codes;
   };
   using Published = std::atomic<std::shared_ptr<const Tables>>;

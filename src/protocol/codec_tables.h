@@ -1,6 +1,5 @@
 #pragma once
 
-#include <span>
 #include <vector>
 
 #include "io/message_factory_generator.h"
@@ -8,6 +7,6 @@
 namespace Tabrine::Core::Codec {
 
 // The codecs of all classes that travel, one table for each schema file.
-std::vector<std::span<const QuarnCore::IO::CodecRow>> Tables();
+std::vector<QuarnCore::IO::CodecTable> Tables();
 
 }  // namespace Tabrine::Core::Codec

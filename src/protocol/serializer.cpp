@@ -5,9 +5,7 @@
 namespace Tabrine::Core {
 
 Serializer::Serializer() : MessageFactoryGenerator("Serializer") {
-  std::vector<QuarnCore::IO::CodecRow> rows;
-  for (const auto table : Codec::Tables()) rows.insert(rows.end(), table.begin(), table.end());
-  RegistCodeGenFields("Tabrine.Core.Serializer", rows);
+  RegistCodeGenFields("Tabrine.Core.Serializer", Codec::Tables());
 }
 
 }  // namespace Tabrine::Core

@@ -12,7 +12,7 @@ bool Any::operator==(const Any& other) const {
   if (type_ != other.type_) return false;
   if (!type_) return true;
   if (type_->IsString()) return *static_cast<std::string*>(Address()) == *static_cast<std::string*>(other.Address());
-  if (type_->equals_) return type_->equals_(Address(), other.Address());
+  if (type_->extras_->equals) return type_->extras_->equals(Address(), other.Address());
   if (ref_ || other.ref_) return ref_ == other.ref_;
   // Equality of values: NaN is itself, and both zeros are one number.
   if (type_ == &TypeOf<double>()) {
@@ -29,7 +29,7 @@ bool Any::operator==(const Any& other) const {
 size_t Any::Hash() const {
   if (!type_) return 0;
   if (type_->IsString()) return std::hash<std::string>()(*static_cast<std::string*>(Address()));
-  if (type_->equals_) {
+  if (type_->extras_->equals) {
     if (type_ == &TypeOf<DateTime>()) return std::hash<int64_t>()(As<DateTime>().Ticks());
     if (type_ == &TypeOf<TimeSpan>()) return std::hash<int64_t>()(As<TimeSpan>().Ticks());
     if (type_ == &TypeOf<Decimal>()) return As<Decimal>().Hash();
@@ -60,35 +60,44 @@ Any Detail::PutObject(std::shared_ptr<Object> object) {
 
 namespace {
 
-constexpr size_t kCountsRoom = 64;
+// The room that an object needs behind its counts, and where it was given.
+struct Request {
+  size_t size;
+  void* place = nullptr;
+};
 
-size_t CountsPlace(size_t size) {
-  constexpr size_t align = alignof(std::max_align_t);
-  return (size + align - 1) / align * align;
-}
-
-// Gives the counts their place behind the object, and frees the block when the last of them is gone.
 template <class T>
-struct BlockAllocator {
+struct RoomAllocator {
   using value_type = T;
-  void* block;
-  size_t place;
+  Request* request;  // gone once the block is allocated
 
-  BlockAllocator(void* block, size_t place) : block(block), place(place) {}
+  explicit RoomAllocator(Request* request) : request(request) {}
   template <class U>
-  BlockAllocator(const BlockAllocator<U>& other) : block(other.block), place(other.place) {}
+  RoomAllocator(const RoomAllocator<U>& other) : request(other.request) {}
   T* allocate(size_t) {
-    static_assert(sizeof(T) <= kCountsRoom);
-    return reinterpret_cast<T*>(static_cast<char*>(block) + place);
+    constexpr size_t align = alignof(std::max_align_t);
+    constexpr size_t counts = (sizeof(T) + align - 1) / align * align;
+    auto* block = static_cast<std::byte*>(::operator new(counts + request->size));
+    request->place = block + counts;
+    return reinterpret_cast<T*>(block);
   }
-  void deallocate(T*, size_t) { ::operator delete(block); }
+  void deallocate(T* block, size_t) { ::operator delete(block); }
+};
+
+struct Owner {
+  Owner(const Request& request, Object* (*construct)(void*)) : object(construct(request.place)) {}
+  ~Owner() { object->~Object(); }
+
+  Object* const object;
 };
 
 }  // namespace
 
-Ref<Object> Detail::OwnCounted(Object* object, size_t size) {
-  return Ref<Object>(object, [](Object* object) { object->~Object(); },
-                     BlockAllocator<Object>(object, CountsPlace(size)));
+Ref<Object> Detail::CreateCounted(size_t size, Object* (*construct)(void* place)) {
+  Request request{size};
+  auto owner = std::allocate_shared<Owner>(RoomAllocator<Owner>(&request), request, construct);
+  Object* object = owner->object;
+  return {std::move(owner), object};
 }
 
 Object* Detail::HeldObject(const Any& any) {
@@ -97,9 +106,3 @@ Object* Detail::HeldObject(const Any& any) {
 }
 
 }  // namespace QuarnCore
-
-void* operator new(size_t size, QuarnCore::Detail::CountedBlock) {
-  return ::operator new(QuarnCore::CountsPlace(size) + QuarnCore::kCountsRoom);
-}
-
-void operator delete(void* block, QuarnCore::Detail::CountedBlock) noexcept { ::operator delete(block); }

@@ -20,8 +20,9 @@ class TimeSpan;
 class Type;
 
 // The one description of T. Ref<T> and optional values answer for the type they hold.
+// Being hot also keeps the code of all of them together, which a registry then passes on few pages.
 template <class T>
-const Type& TypeOf();
+[[gnu::hot]] const Type& TypeOf();
 
 // clang-format off
 template <> const Type& TypeOf<void>();
@@ -48,17 +49,25 @@ template <> const Type& TypeOf<TimeSpan>();
 // The root of every described class: an object that knows its own description. It must be the first base.
 struct Object {
   virtual ~Object() = default;
+  // The same for all objects of one C++ class.
   virtual const Type& RuntimeType() const = 0;
 };
 
 namespace Detail {
-struct CountedBlock {};  // new (CountedBlock()) T() leaves room for the counts behind the object
-Ref<Object> OwnCounted(Object* object, size_t size);
+// The object that `construct` makes in `size` bytes behind its counts.
+Ref<Object> CreateCounted(size_t size, Object* (*construct)(void* place));
 }  // namespace Detail
 
-// A new T in one allocation, like New<T>(...), at a fraction of what that costs the compiler for each class.
-template <class T, class... Args>
-Ref<Object> CreateObject(Args... args);
+// A new T in one allocation, like New<T>(Tags()...), at a fraction of what that costs the compiler for each class.
+template <class T, class... Tags>
+Ref<Object> CreateObject() {
+  if constexpr (requires(T & object) { object.weak_from_this(); }) {
+    return New<T>(Tags()...);  // it keeps a reference to its counts
+  } else {
+    static_assert(alignof(T) <= alignof(std::max_align_t));
+    return Detail::CreateCounted(sizeof(T), [](void* place) -> Object* { return ::new (place) T(Tags()...); });
+  }
+}
 
 // How a C++ type is put into and taken out of an Any; see any_traits below the class.
 template <class T>
@@ -247,16 +256,3 @@ struct AnyTraits<T> {
 };
 
 }  // namespace QuarnCore
-
-void* operator new(size_t size, QuarnCore::Detail::CountedBlock);
-void operator delete(void* block, QuarnCore::Detail::CountedBlock) noexcept;
-
-template <class T, class... Args>
-QuarnCore::Ref<QuarnCore::Object> QuarnCore::CreateObject(Args... args) {
-  if constexpr (requires(T & object) { object.weak_from_this(); }) {
-    return New<T>(args...);  // it keeps a reference to its counts
-  } else {
-    static_assert(alignof(T) <= alignof(std::max_align_t));
-    return Detail::OwnCounted(new (Detail::CountedBlock{}) T(args...), sizeof(T));
-  }
-}

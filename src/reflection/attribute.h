@@ -1,8 +1,7 @@
 #pragma once
 
-#include <memory>
+#include <span>
 #include <string_view>
-#include <vector>
 
 namespace QuarnCore {
 
@@ -30,12 +29,12 @@ inline constexpr NotWrittenType NotWritten{};
 inline constexpr SecretType Secret{};
 }  // namespace Mark
 
-using Attributes = std::vector<std::shared_ptr<const Attribute>>;
+using Attributes = std::span<const Attribute* const>;
 
 template <class A>
 const A* FindAttribute(const Attributes& attributes) {
-  for (const auto& attribute : attributes) {
-    if (auto found = dynamic_cast<const A*>(attribute.get())) return found;
+  for (const Attribute* attribute : attributes) {
+    if (auto found = dynamic_cast<const A*>(attribute)) return found;
   }
   return nullptr;
 }

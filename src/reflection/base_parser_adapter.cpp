@@ -319,7 +319,7 @@ bool BaseParserAdapter::DecodeFields(std::string_view text, const Type& type, An
       continue;
     }
     if (split == std::string_view::npos) {
-      throw FormatError("Field without a value : " + field->Name);
+      throw FormatError("Field without a value : " + std::string(field->Name));
     }
     Any value;
     TryParse(std::string(element.substr(split + 1)), field->FieldType(), value);

@@ -119,7 +119,7 @@ std::string EnumToString(const Any& value, std::string_view separator) {
   const Type& type = *value.GetType();
   const auto number = static_cast<int64_t>(value.Bits());
   if (const EnumValueInfo* member = type.FindEnumValue(number)) {
-    return member->Name;
+    return std::string(member->Name);
   }
   // The largest members that fit, so that a member that stands for several flags is named once.
   std::vector<const EnumValueInfo*> members;
@@ -134,7 +134,8 @@ std::string EnumToString(const Any& value, std::string_view separator) {
   for (const EnumValueInfo* member : members) {
     if (member->Value != 0 && (left & member->Value) == member->Value) {
       left &= ~member->Value;
-      names = names.empty() ? member->Name : member->Name + std::string(separator) + names;
+      if (!names.empty()) names.insert(0, separator);
+      names.insert(0, member->Name);
     }
   }
   if (number != 0 && left == 0) {

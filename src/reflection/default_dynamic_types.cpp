@@ -16,7 +16,7 @@ class DefaultMemberInfo : public IDynamicMemberInfoOf<T> {
 
   const T& Field() const override { return field_; }
   bool IsDynamicFieldType() const override { return dynamic_; }
-  const std::string& Name() const override { return field_.Name; }
+  std::string_view Name() const override { return field_.Name; }
   const Type& MemberType() const override { return type_; }
   const MemberInfo& Member() const override { return field_; }
   // Found at the first request, for types refer to each other.

@@ -7,7 +7,7 @@ namespace QuarnCore::Reflection {
 
 bool DependOnPropertyAttribute::IsDepend(const Attributes& depends, const Any& data) {
   for (const auto& mark : depends) {
-    auto depend = dynamic_cast<const DependOnPropertyAttribute*>(mark.get());
+    auto depend = dynamic_cast<const DependOnPropertyAttribute*>(mark);
     if (depend && PropertyUtil::GetFieldOrPropertyOrMethodValue<bool>(data, depend->PropertyName) != depend->Expect) {
       return false;
     }

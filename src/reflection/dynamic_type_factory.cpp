@@ -17,7 +17,7 @@ DynamicMemberMap<T> Describe(const ArrayList<const T*>& members, const DynamicTy
   DynamicMemberMap<T> infos;
   for (const T* member : members) {
     if (!select(*member)) continue;
-    if (auto info = create(*member)) infos.Add(member->Name, std::move(info));
+    if (auto info = create(*member)) infos.Add(std::string(member->Name), std::move(info));
   }
   return infos;
 }

@@ -19,7 +19,7 @@ struct IDynamicMemberInfo {
   virtual ~IDynamicMemberInfo() = default;
   // Whether the member holds data objects, rather than plain values or containers.
   virtual bool IsDynamicFieldType() const = 0;
-  virtual const std::string& Name() const = 0;
+  virtual std::string_view Name() const = 0;
   virtual const Type& MemberType() const = 0;
   virtual const MemberInfo& Member() const = 0;
   // Of the member's type; null when it has none.

@@ -29,7 +29,7 @@ FieldsMap::FieldsMap(const Type& objType, const Type& fieldType, std::initialize
 void FieldsMap::Add(const MemberInfo& member) {
   try {
     auto described = New<const MemberDescAttribute>(member);
-    fieldmap_.Put(member.Name, described);
+    fieldmap_.Put(std::string(member.Name), described);
     listFields_.Add(described);
   } catch (const std::exception& error) {
     static Log::LazyLogger log("FieldsMap");

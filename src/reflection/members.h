@@ -14,7 +14,7 @@ namespace QuarnCore {
 enum class MemberKind : uint8_t { Field, Property, Method, EnumValue };
 
 struct MemberInfo {
-  std::string Name;
+  std::string_view Name;
   const Type* DeclaringType = nullptr;
   Attributes Marks;
   MemberKind Kind;
@@ -29,11 +29,13 @@ struct MemberInfo {
 };
 
 struct FieldInfo : MemberInfo {
-  const SlotOps* Slot = nullptr;
-  ptrdiff_t Offset = 0;        // of an instance field
-  void* StaticSlot = nullptr;  // of a static or constant field
   bool IsStatic = false;
   bool IsConstant = false;
+  const SlotOps* Slot = nullptr;
+  union {
+    ptrdiff_t Offset = 0;  // of an instance field
+    void* StaticSlot;      // of a static or constant field
+  };
 
   FieldInfo() : MemberInfo(MemberKind::Field) {}
   const Type& FieldType() const { return Slot->type(); }

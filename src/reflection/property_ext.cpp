@@ -7,7 +7,7 @@ namespace {
 
 const Attribute* FindByName(const Attributes& marks, std::string_view name) {
   auto found = std::ranges::find(marks, name, &Attribute::AttributeName);
-  return found == marks.end() ? nullptr : found->get();
+  return found == marks.end() ? nullptr : *found;
 }
 
 }  // namespace

@@ -16,14 +16,14 @@ Log::Logger& Logger() {
 }
 
 template <class Member>
-const Member* FindByName(const std::vector<Member>& members, std::string_view name) {
+const Member* FindByName(std::span<const Member> members, std::string_view name) {
   auto found = std::ranges::find(members, name, &Member::Name);
   return found == members.end() ? nullptr : &*found;
 }
 
 // The nearest member of that name.
 template <class Member>
-const Member* FindMember(const Type& type, const std::vector<Member>& (Type::*members)() const, std::string_view name) {
+const Member* FindMember(const Type& type, std::span<const Member> (Type::*members)() const, std::string_view name) {
   for (const Type* each = &type; each; each = each->BaseType()) {
     if (const Member* found = FindByName((each->*members)(), name)) return found;
   }
@@ -32,7 +32,7 @@ const Member* FindMember(const Type& type, const std::vector<Member>& (Type::*me
 
 // Own members and the inherited instance members that none listed so far overrides.
 template <class Member, class Overrides>
-ArrayList<const Member*> ListMembers(const Type& type, const std::vector<Member>& (Type::*members)() const,
+ArrayList<const Member*> ListMembers(const Type& type, std::span<const Member> (Type::*members)() const,
                                      Overrides&& overrides) {
   ArrayList<const Member*> list;
   for (const Type* each = &type; each; each = each->BaseType()) {
@@ -140,7 +140,7 @@ std::string PropertyUtil::GetEnumDescriptionText(const Any& value) {
   const EnumValueInfo* info = GetEnumValue(value);
   if (!info) return std::to_string(static_cast<int64_t>(value.Bits()));
   const DescAttribute* desc = info->Get<DescAttribute>();
-  return desc ? std::string(desc->Desc) : info->Name;
+  return std::string(desc ? desc->Desc : info->Name);
 }
 
 const EnumValueInfo* PropertyUtil::FindEnumDescription(const Type& enumType, std::string_view descText) {

@@ -60,7 +60,7 @@ std::string CUtils::GetObjectFieldsInfo(const Any& t) {
       Any value = field.IsStatic ? Any() : field.GetValue(t.Address());
       if (!value.IsNull()) {
         const auto* desc = field.Get<Reflection::DescAttribute>();
-        rows.push_back({field.Name, ValueText(field, value), desc ? desc->Desc : std::string_view()});
+        rows.push_back({std::string(field.Name), ValueText(field, value), desc ? desc->Desc : std::string_view()});
       }
     }
   }

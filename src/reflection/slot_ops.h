@@ -10,6 +10,7 @@ struct SlotOps {
   Any (*get)(const SlotOps& self, const void* slot);
   void (*set)(const SlotOps& self, void* slot, const Any& value);
   bool nullable;
+  bool container = false;  // a list, map or array
 
   Any Get(const void* slot) const { return get(*this, slot); }
   // An InvalidCastError for a value of another kind.
@@ -82,7 +83,7 @@ struct SlotOf<std::shared_ptr<T>> {
     if constexpr (std::is_polymorphic_v<T> && !std::is_base_of_v<Object, T>) {
       return {&TypeOf<T>, &GetValue<F>, &SetValue<F>, true};  // an interface, which may lie anywhere in its object
     } else {
-      return {&TypeOf<std::remove_const_t<T>>, &GetShared<T>, &SetShared<T>, true};
+      return {&TypeOf<std::remove_const_t<T>>, &GetShared<T>, &SetShared<T>, true, !std::is_polymorphic_v<T>};
     }
   }
 };

@@ -5,13 +5,15 @@
 
 namespace QuarnCore {
 
+constinit const Type::Extras Type::kNoExtras{};
+
 std::string_view Type::DefinitionName() const {
   std::string_view name = fullName_;
   return kind_ == TypeKind::Array ? name : name.substr(0, name.find("[["));
 }
 
 std::string_view Type::Namespace() const {
-  if (kind_ == TypeKind::Array) return arguments_[0]->Namespace();
+  if (kind_ == TypeKind::Array) return Arguments()[0]->Namespace();
   std::string_view name = DefinitionName();
   size_t cut = name.substr(0, name.find('+')).rfind('.');
   return cut == std::string_view::npos ? std::string_view() : name.substr(0, cut);
@@ -26,24 +28,24 @@ bool Type::Accepts(const Type& other) const {
 }
 
 const EnumValueInfo* Type::FindEnumValue(int64_t value) const {
-  auto found = std::ranges::find(values_, value, &EnumValueInfo::Value);
-  return found == values_.end() ? nullptr : &*found;
+  auto found = std::ranges::find(EnumValues(), value, &EnumValueInfo::Value);
+  return found == EnumValues().end() ? nullptr : &*found;
 }
 
 bool Type::IsData() const {
-  for (const Type* argument : arguments_) {
+  for (const Type* argument : Arguments()) {
     if (!argument->IsData()) return false;
   }
   return kind_ != TypeKind::Class || abstract_ || FindMark<Mark::DataType>();
 }
 
 bool Type::CanCreate() const {
-  return create_ || list_ || map_ || IsPrimitive() || IsEnum();
+  return create_ || List() || Map() || IsPrimitive() || IsEnum();
 }
 
 Any Type::Create() const {
-  if (list_) return list_->create(0);
-  if (map_) return map_->create(0);
+  if (List()) return List()->create(0);
+  if (Map()) return Map()->create(0);
   if (create_) return create_();
   if (IsPrimitive() || IsEnum()) return Any(*this, uint64_t{0});
   throw InvalidOperationError("No parameterless constructor defined for " + fullName_);
@@ -61,7 +63,7 @@ bool ConstructorInfo::Accepts(std::span<const Any> arguments) const {
 }
 
 void FieldInfo::SetValue(void* owner, const Any& value) const {
-  if (IsConstant) throw InvalidOperationError("Cannot set a constant field : " + Name);
+  if (IsConstant) throw InvalidOperationError("Cannot set a constant field : " + std::string(Name));
   Slot->Set(Place(owner), value);
 }
 

@@ -28,6 +28,8 @@
 // An enumeration, or a class that can't carry the member, has a free `template <class D> void Describe(D& d, T*)` in
 // its own namespace instead; an enumeration calls `d.Enum("Full.Name", marks...)` and `d.Value("Name", E::Name)`.
 //
+// The names of members and values are literals: the record refers to them.
+//
 // The same text serves two kinds of readers. At run time `TypeOf<HeroData>()` holds it as a `Type` record. At compile
 // time a visitor that offers the same operations gets each member with its C++ type and makes straight-line code.
 
@@ -63,7 +65,7 @@ class Type {
   // "Namespace.Outer+Name"; a closed generic type reads "Namespace.Name`1[[Argument.Full.Name]]".
   const std::string& FullName() const { return fullName_; }
   // The name without namespace and enclosing class.
-  const std::string& Name() const { return name_; }
+  std::string_view Name() const { return name_; }
   std::string_view Namespace() const;
 
   TypeKind Kind() const { return kind_; }
@@ -80,7 +82,7 @@ class Type {
 
   const Type* BaseType() const { return base_; }
   // Own interfaces and those of the bases.
-  const std::vector<const Type*>& Interfaces() const { return interfaces_; }
+  std::span<const Type* const> Interfaces() const { return interfaces_; }
   // Whether a value of `other` may stand where this type is declared: the same type, derived from it or implementing
   // it.
   bool Accepts(const Type& other) const;
@@ -89,15 +91,15 @@ class Type {
   bool IsData() const;
 
   // For "HashMap`2" closed over two types, those types; for an array its element type. Empty for others.
-  const std::vector<const Type*>& Arguments() const { return arguments_; }
+  std::span<const Type* const> Arguments() const { return extras_->arguments; }
   // The full name without arguments, "QuarnCore.HashMap`2"; equal to FullName for others.
   std::string_view DefinitionName() const;
 
   // The members this class declares itself, in declaration order.
-  const std::vector<FieldInfo>& OwnFields() const { return fields_; }
-  const std::vector<PropertyInfo>& OwnProperties() const { return properties_; }
-  const std::vector<MethodInfo>& OwnMethods() const { return methods_; }
-  const std::vector<ConstructorInfo>& Constructors() const { return constructors_; }
+  std::span<const FieldInfo> OwnFields() const { return fields_; }
+  std::span<const PropertyInfo> OwnProperties() const { return extras_->properties; }
+  std::span<const MethodInfo> OwnMethods() const { return extras_->methods; }
+  std::span<const ConstructorInfo> Constructors() const { return extras_->constructors; }
   const Attributes& OwnMarks() const { return marks_; }
   // The nearest mark of its kind, own or of a base class.
   template <class A>
@@ -109,14 +111,14 @@ class Type {
   }
 
   // Enumerations: members in declaration order, the width of the declared integer, and whether it is signed.
-  const std::vector<EnumValueInfo>& EnumValues() const { return values_; }
+  std::span<const EnumValueInfo> EnumValues() const { return extras_->values; }
   const EnumValueInfo* FindEnumValue(int64_t value) const;
   int EnumBytes() const { return enumBytes_; }
   bool IsEnumSigned() const { return enumSigned_; }
 
-  const ListOps* List() const { return list_.get(); }     // lists and arrays
-  int Rank() const { return list_ ? list_->rank() : 0; }  // dimensions of an array, 0 for others
-  const MapOps* Map() const { return map_.get(); }
+  const ListOps* List() const { return extras_->list; }     // lists and arrays
+  int Rank() const { return List() ? List()->rank() : 0; }  // dimensions of an array, 0 for others
+  const MapOps* Map() const { return extras_->map; }
 
   // A new default value: an empty container, zero, or an object by its constructor without arguments. Fails with
   // an InvalidOperationError for abstract classes and those without such a constructor.
@@ -129,25 +131,31 @@ class Type {
   friend class Any;
   Type() = default;
 
+  // What messages and records, the most numerous types, don't have.
+  struct Extras {
+    std::span<const Type* const> arguments;
+    std::span<const PropertyInfo> properties;
+    std::span<const MethodInfo> methods;
+    std::span<const ConstructorInfo> constructors;
+    std::span<const EnumValueInfo> values;
+    const ListOps* list = nullptr;
+    const MapOps* map = nullptr;
+    bool (*equals)(const void*, const void*) = nullptr;  // of plain structures
+  };
+  static const Extras kNoExtras;
+
   std::string fullName_;
-  std::string name_;
+  std::string_view name_;
   TypeKind kind_ = TypeKind::Class;
   bool abstract_ = false;
   bool enumSigned_ = true;
   int enumBytes_ = 0;
   const Type* base_ = nullptr;
-  std::vector<const Type*> interfaces_;
-  std::vector<const Type*> arguments_;
+  std::span<const Type* const> interfaces_;
   Attributes marks_;
-  std::vector<FieldInfo> fields_;
-  std::vector<PropertyInfo> properties_;
-  std::vector<MethodInfo> methods_;
-  std::vector<ConstructorInfo> constructors_;
-  std::vector<EnumValueInfo> values_;
-  std::unique_ptr<const ListOps> list_;
-  std::unique_ptr<const MapOps> map_;
+  std::span<const FieldInfo> fields_;
   Any (*create_)() = nullptr;
-  bool (*equals_)(const void*, const void*) = nullptr;  // of plain structures
+  const Extras* extras_ = &kNoExtras;
 };
 
 // A named, explicit and ordered list of types; the order is data (listings, message numbers, categories follow it).
@@ -180,7 +188,7 @@ inline constexpr SignatureTag<A...> Signature;
 
 // Runs the description of T on any visitor, wherever it is written.
 template <class T, class D>
-void DescribeInto(D& d) {
+[[gnu::always_inline]] inline void DescribeInto(D& d) {
   if constexpr (requires { T::Describe(d); }) {
     T::Describe(d);
   } else {

@@ -8,6 +8,7 @@
 #include <bit>
 
 #include "reflection/container_code.h"
+#include "reflection/record_arena.h"
 #include "reflection/type.h"
 
 namespace QuarnCore {
@@ -34,7 +35,7 @@ Any CreateDefault() {
 }
 
 template <class T>
-TypeFacts FactsOf() {
+[[gnu::always_inline]] inline TypeFacts FactsOf() {
   TypeFacts facts;
   facts.isAbstract = std::is_abstract_v<T>;
   if constexpr (std::is_enum_v<T>) {
@@ -101,8 +102,9 @@ class TypeBuilder {
  public:
   explicit TypeBuilder(Type& type) : type_(type) {}
 
+  // What every class says is compiled into its description; as functions there would be several for each class.
   template <class B, class... M>
-  void Class(std::string_view fullName, BaseTag<B>, const M&... marks) {
+  [[gnu::always_inline]] void Class(std::string_view fullName, BaseTag<B>, const M&... marks) {
     Start(fullName, TypeKind::Class, &TypeOf<B>());
     (AddMark(marks), ...);
   }
@@ -119,7 +121,7 @@ class TypeBuilder {
   }
 
   template <class C, class F, class... M>
-  void Field(std::string_view name, F C::*member, const M&... marks) {
+  [[gnu::always_inline]] void Field(std::string_view name, F C::*member, const M&... marks) {
     static_assert(sizeof(member) == sizeof(ptrdiff_t));
     // How a member of a plain class hierarchy is represented.
     AddField(name, &Detail::kSlotOps<F>, std::bit_cast<ptrdiff_t>(member));
@@ -127,7 +129,7 @@ class TypeBuilder {
   }
   // A compile-time or run-time constant of the class.
   template <class F, class... M>
-  void Constant(std::string_view name, const F* value, const M&... marks) {
+  [[gnu::always_inline]] void Constant(std::string_view name, const F* value, const M&... marks) {
     AddStatic(name, &Detail::kSlotOps<F>, const_cast<F*>(value), true);
     (AddMark(marks), ...);
   }
@@ -183,13 +185,21 @@ class TypeBuilder {
     (AddMark(marks), ...);
   }
 
-  void Start(std::string_view fullName, TypeKind kind, const Type* base = nullptr);
+  // A description runs once. Being cold makes its code small and keeps that of all classes together, on few pages.
+  [[gnu::cold]] void Start(std::string_view fullName, TypeKind kind, const Type* base = nullptr);
   void Finish(const Detail::TypeFacts& facts);
   // `arguments` narrows what a container of any objects takes.
   void Container(const Detail::ListCode& code, const Type* element = nullptr);
   void Container(const Detail::MapCode& code, const Type* key = nullptr, const Type* value = nullptr);
 
  private:
+  friend class Detail::TypeRecords;
+  // Gives the members to the record.
+  void Close();
+
+  Type::Extras& Extras();  // the record's own, from the first call on
+
+  void AddAttribute(const Attribute* mark);
   void AddInterface(const Type& type);
   void AddField(std::string_view name, const SlotOps* slot, ptrdiff_t offset);
   void AddStatic(std::string_view name, const SlotOps* slot, void* place, bool isConstant);
@@ -208,7 +218,7 @@ class TypeBuilder {
   // To the class or member that was described last.
   template <class M>
   void AddMark(const M& mark) {
-    marks_->push_back(std::make_shared<M>(mark));
+    AddAttribute(Detail::RecordArena::Make<M>(mark));
   }
   template <class... I>
   void AddMark(const ImplementsTag<I...>&) {
@@ -228,14 +238,20 @@ class TypeBuilder {
   void AddPropertyPart(const M& mark) { AddMark(mark); }
 
   Type& type_;
+  Type::Extras* extras_ = nullptr;
   Attributes* marks_ = nullptr;
+  std::vector<FieldInfo> fields_;
+  std::vector<PropertyInfo> properties_;
+  std::vector<MethodInfo> methods_;
+  std::vector<ConstructorInfo> constructors_;
+  std::vector<EnumValueInfo> values_;
 };
 
 namespace Detail {
 
 template <class T>
 struct Describer {
-  static void Run(TypeBuilder& builder) {
+  [[gnu::cold]] static void Run(TypeBuilder& builder) {
     DescribeInto<T>(builder);
     builder.Finish(FactsOf<T>());
   }

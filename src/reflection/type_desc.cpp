@@ -11,7 +11,7 @@ namespace QuarnCore::Reflection {
 TypeDescAttribute::TypeDescAttribute(const Type& type) : Desc(PropertyUtil::GetDesc(type)), DataType(&type) {}
 
 std::string TypeDescAttribute::ToString() const {
-  return Desc ? std::string(Desc->Desc) : DataType->Name();
+  return std::string(Desc ? Desc->Desc : DataType->Name());
 }
 
 int TypeDescAttribute::CompareTo(const TypeDescAttribute& other) const {
@@ -43,13 +43,13 @@ MemberDescAttribute::MemberDescAttribute(const MemberInfo& member)
       FieldType = &static_cast<const MethodInfo&>(member).ReturnType();
       break;
     default:
-      throw Exception("Error MemberDescAttribute : " + member.Name);
+      throw Exception("Error MemberDescAttribute : " + std::string(member.Name));
   }
   DynamicField = DynamicTypeFactory::Instance().CreateMemberInfo(member);
 }
 
 std::string MemberDescAttribute::ToString() const {
-  std::string text = DataField->DeclaringType->Name() + " -> " + DataField->Name;
+  std::string text = std::string(DataField->DeclaringType->Name()).append(" -> ").append(DataField->Name);
   text += DataField->Kind == MemberKind::Method ? "(); " : "; ";
   return Desc ? text.append(" - ").append(Desc->Desc) : text;
 }

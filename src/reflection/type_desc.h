@@ -40,7 +40,7 @@ struct MemberDescAttribute {
   // Fails for another kind of member.
   explicit MemberDescAttribute(const MemberInfo& member);
 
-  const std::string& Name() const { return DataField->Name; }
+  std::string_view Name() const { return DataField->Name; }
   // "Class -> field;  - description".
   std::string ToString() const;
   // By name.

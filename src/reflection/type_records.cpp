@@ -48,10 +48,11 @@ TypeRecords::Store& TypeRecords::Current() {
 }
 
 template <class F>
-std::unique_ptr<const Type> TypeRecords::Describe(F&& describe) {
-  std::unique_ptr<Type> type(new Type);
+const Type* TypeRecords::Describe(F&& describe) {
+  Type* type = ::new (RecordArena::Room<Type>()) Type;
   TypeBuilder builder(*type);
   describe(builder);
+  builder.Close();
   return type;
 }
 
@@ -59,10 +60,10 @@ const Type& MakeType(std::atomic<const Type*>& made, void (*describe)(TypeBuilde
   auto& store = TypeRecords::Current();
   std::lock_guard guard(store.lock);
   if (const Type* type = made.load(std::memory_order_relaxed)) return *type;
-  auto type = TypeRecords::Describe(describe);
-  if (type->List() || type->Map()) store.containers.TryAdd(type->FullName(), type.get());
-  made.store(type.get(), std::memory_order_release);
-  return *type.release();
+  const Type* type = TypeRecords::Describe(describe);
+  if (type->List() || type->Map()) store.containers.TryAdd(type->FullName(), type);
+  made.store(type, std::memory_order_release);
+  return *type;
 }
 
 template <class F>
@@ -74,10 +75,10 @@ const Type& TypeRecords::Narrow(const std::string& fullName, F&& describe) {
   store.MakeKnown();
   if (auto found = store.containers.Find(fullName)) return **found;
   if (store.narrowed == kLimit) throw InvalidOperationError("Too many kinds of containers");
-  auto type = Describe(describe);
-  store.containers.Add(type->FullName(), type.get());
+  const Type* type = Describe(describe);
+  store.containers.Add(type->FullName(), type);
   ++store.narrowed;
-  return *type.release();
+  return *type;
 }
 
 const Type& TypeRecords::List(const Type& element) {

@@ -36,7 +36,7 @@ class TypeRecords {
   struct Store;
   static Store& Current();
   template <class F>
-  static std::unique_ptr<const Type> Describe(F&& describe);
+  static const Type* Describe(F&& describe);
   // The record of a container, made by `describe` when it is new.
   template <class F>
   static const Type& Narrow(const std::string& fullName, F&& describe);

@@ -143,13 +143,53 @@ TEST(BinaryEncoding, OverwritesInPlace) {
   EXPECT_EQ(wires.Written(), "FF FF FF FF 01 00 51 52 FF FF FF FF FF FF FF FF");
 }
 
+// Texts are converted in blocks that depend on their length and end at the first character that isn't ASCII.
+TEST(BinaryEncoding, TextsOfEveryLengthKeepTheirUnits) {
+  for (size_t length = 0; length <= 34; ++length) {
+    for (size_t other = 0; other <= length; ++other) {  // the last round has none
+      for (const char16_t unit : {u'\u0080', u'\u0141', u'\u5200'}) {
+        std::u16string units;
+        for (size_t i = 0; i < length; ++i) units += i == other ? unit : static_cast<char16_t>('A' + i);
+        const std::string text = Utf16::FromUnits(units);
+        Wires wires, expected;
+        for (int i = 0; i < 20; ++i) {
+          wires.output.PutS32(-1);
+          expected.output.PutS32(-1);
+        }
+        wires.output.SetPosition(0);
+        wires.output.PutUTF(text);
+        expected.output.SetPosition(0);
+        expected.output.PutS16(static_cast<int16_t>(length));
+        for (const char16_t each : units) expected.output.PutUnicode(each);
+        ASSERT_EQ(wires.Written(), expected.Written());
+        ASSERT_EQ(wires.output.Position(), expected.output.Position());
+
+        std::string used = "what the place held before, in a block of its own";
+        ASSERT_TRUE(wires.Rewound().ReadUTF(used));
+        ASSERT_EQ(used, text);
+        ASSERT_EQ(wires.Rewound().GetUTF(), text);
+        ASSERT_EQ(wires.input.Position(), expected.output.Position());
+      }
+    }
+  }
+}
+
 // Without a window every value goes through the stream's own operations.
 class PlainStream : public Stream {
  public:
-  int32_t Read(std::span<uint8_t> data) override { return inner.Read(data.first(std::min<size_t>(data.size(), 1))); }
-  void Write(std::span<const uint8_t> data) override { inner.Write(data); }
-  int64_t Position() const override { return inner.Position(); }
-  void SetPosition(int64_t value) override { inner.SetPosition(value); }
+  int32_t Read(std::span<uint8_t> data) override {
+    const int32_t count = inner.Read(data.first(std::min<size_t>(data.size(), 1)));
+    MarkPosition(inner.Position());
+    return count;
+  }
+  void Write(std::span<const uint8_t> data) override {
+    inner.Write(data);
+    MarkPosition(inner.Position());
+  }
+  void SetPosition(int64_t value) override {
+    inner.SetPosition(value);
+    MarkPosition(value);
+  }
   int64_t Length() const override { return inner.Length(); }
   void SetLength(int64_t value) override { inner.SetLength(value); }
   MemoryStream inner;

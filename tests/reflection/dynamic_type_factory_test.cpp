@@ -15,7 +15,7 @@ TEST(DynamicTypeFactoryTest, InfosOfClasses) {
   auto info = factory.GetTypeInfo(TypeOf<Hero>());
   EXPECT_EQ(info, factory.GetTypeInfo(TypeOf<Hero>()));
   std::string names;
-  for (const auto& field : info->GetFields()) names += field->Name() + " ";
+  for (const auto& field : info->GetFields()) names += std::string(field->Name()) + " ";
   EXPECT_EQ(names, "famous gold bag friendly hp name power children ");
   ASSERT_EQ(info->GetProperties().Count(), 1);
   EXPECT_FALSE(info->GetProperty("Level")->CanWrite());

@@ -12,7 +12,7 @@ using namespace Samples;
 template <class List>
 std::string Names(const List& members) {
   std::string names;
-  for (const auto* member : members) names += member->Name + " ";
+  for (const auto* member : members) names += std::string(member->Name) + " ";
   return names;
 }
 
@@ -112,7 +112,7 @@ TEST_F(GraphTest, CollectsMarkedFieldsWithoutLookingInside) {
 TEST_F(GraphTest, ReportsEveryFieldUntilOneIsEnough) {
   std::string seen;
   PropertyUtil::CollectFieldValues(root, [&](const Any&, const FieldInfo* field, const Any& key, const Any&) {
-    seen += field ? field->Name + " " : std::to_string(key.As<int32_t>()) + " ";
+    seen += field ? std::string(field->Name) + " " : std::to_string(key.As<int32_t>()) + " ";
     return field && field->Name == "hp";
   });
   // Each unit ends at hp, its neighbours are walked all the same.

@@ -84,7 +84,7 @@ class ReflectionUtilTest : public testing::Test {
 
   static std::string Names(const TypeList& types) {
     std::string names;
-    for (const Type* type : types) names += type->Name() + " ";
+    for (const Type* type : types) names += std::string(type->Name()) + " ";
     return names;
   }
 };

@@ -29,7 +29,7 @@ TEST_F(TypeDescTest, AttributeForms) {
 TEST_F(TypeDescTest, DescribedTypesByCategory) {
   std::string names;
   for (const auto& each : ReflectionUtil::GetNoneVirtualSubDescTypes(TypeOf<Any>(), SampleTypes(), true)) {
-    names += each.ToString() + "/" + each.DataType->Name() + " ";
+    names += each.ToString() + "/" + std::string(each.DataType->Name()) + " ";
   }
   EXPECT_EQ(names, "a pit/Pit a pit/Abyss a unit/Hero a unit/Unit ");
   EXPECT_EQ(TypeDescAttribute(TypeOf<Net>()).ToString(), "Net");
@@ -64,7 +64,7 @@ TEST_F(TypeDescTest, FieldsMapTakesMembersOfItsTypes) {
   auto hero = New<Hero>();
   auto map = New<FieldsMap>(TypeOf<Hero>(), TypeOf<int32_t>());
   std::string names;
-  for (const auto& each : map->Fields()) names += each->Name() + " ";
+  for (const auto& each : map->Fields()) names += std::string(each->Name()) + " ";
   EXPECT_EQ(names, "Age hp Level power ");
   EXPECT_EQ(map->GetFieldDesc("hp")->ToString(), "Unit -> hp;  - health");
   EXPECT_EQ(map->GetFieldDesc("Age")->ToString(), "Hero -> Age(); ");

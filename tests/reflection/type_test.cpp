@@ -149,6 +149,31 @@ TEST(TypeTest, MembersReadAndWriteThroughTheRecord) {
   EXPECT_EQ(owl->shared_from_this(), owl);
 }
 
+struct Tenant : Object {
+  static inline int alive = 0;
+  static inline bool refuses = false;
+  Tenant() {
+    if (refuses) throw Exception("refused");
+    ++alive;
+  }
+  ~Tenant() override { --alive; }
+  const Type& RuntimeType() const override { return TypeOf<Object>(); }
+};
+
+TEST(AnyTest, ACreatedObjectEndsOnceWithItsLastHolder) {
+  Ref<Object> object = CreateObject<Tenant>();
+  const WeakRef<Object> watcher = object;
+  EXPECT_EQ(Tenant::alive, 1);
+  object.reset();
+  EXPECT_EQ(Tenant::alive, 0);
+  EXPECT_TRUE(watcher.expired());
+
+  Tenant::refuses = true;
+  EXPECT_THROW(CreateObject<Tenant>(), Exception);
+  Tenant::refuses = false;
+  EXPECT_EQ(Tenant::alive, 0);
+}
+
 TEST(AnyTest, KeepsTheExactKind) {
   EXPECT_NE(Any(int32_t{5}), Any(int64_t{5}));
   EXPECT_NE(Any(5), Any(5.0));

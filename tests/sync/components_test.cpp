@@ -44,14 +44,15 @@ struct Glide : Flight {
 class ComponentsTest : public testing::Test {
  protected:
   ComponentsTest() {
-    parts.OnAdded.Subscribe([this](const Ref<Part>& part) { events += "+" + part->RuntimeType().Name() + " "; });
+    parts.OnAdded.Subscribe(
+        [this](const Ref<Part>& part) { events += "+" + std::string(part->RuntimeType().Name()) + " "; });
     parts.OnRemoved.Subscribe([this](const Ref<Part>& part) {
-      events += (part->IsDisposed() ? "!" : "-") + part->RuntimeType().Name() + " ";
+      events += (part->IsDisposed() ? "!" : "-") + std::string(part->RuntimeType().Name()) + " ";
     });
   }
   std::string Order() {
     std::string order;
-    parts.ForEach([&](const Ref<Part>& part) { order += part->RuntimeType().Name() + " "; });
+    parts.ForEach([&](const Ref<Part>& part) { order += std::string(part->RuntimeType().Name()) + " "; });
     return order;
   }
 
@@ -84,7 +85,7 @@ TEST_F(ComponentsTest, VisitsInOrderWhateverTheVisitDoes) {
   EXPECT_EQ(Order(), "Glide Flight ");
   std::string seen;
   parts.ForEach([&](const Ref<Part>& part) {
-    seen += part->RuntimeType().Name() + " ";
+    seen += std::string(part->RuntimeType().Name()) + " ";
     Ref<Part> removed;
     parts.TryRemoveComponent(TypeOf<Flight>(), removed);
     parts.AddComponentAs<Part>();

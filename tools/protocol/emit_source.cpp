@@ -88,9 +88,12 @@ void WriteConstructors(const Schema& schema, const Class& each, std::ostream& ou
 void WriteClass(const Schema& schema, const Class& each, std::ostream& out) {
   out << "\n";
   WriteConstructors(schema, each, out);
-  out << "const Type& " << each.name << "::RuntimeType() const { return TypeOf<" << each.name << ">(); }\n"
-      << "template <class D>\nvoid " << each.name << "::Describe(D& d) {\n  d.Class(\"" << each.theme->space << "."
-      << each.name << "\", Base<" << CppBase(schema, each) << ">" << ClassMarks(schema, each) << ");\n";
+  out << "const Type& " << each.name << "::RuntimeType() const { return TypeOf<" << each.name
+      << ">(); }\n"
+      // Each visitor is run from one place, and only there does the compiler see through it.
+      << "template <class D>\n[[gnu::always_inline]] inline void " << each.name << "::Describe(D& d) {\n"
+      << "  d.Class(\"" << each.theme->space << "." << each.name << "\", Base<" << CppBase(schema, each) << ">"
+      << ClassMarks(schema, each) << ");\n";
   for (const Code& code : each.codes) {
     out << "  d.Constant(\"" << code.name << "\", &" << each.name << "::" << code.name << ", MessageCodeAttribute(\""
         << code.text << "\"));\n";
@@ -103,7 +106,7 @@ void WriteClass(const Schema& schema, const Class& each, std::ostream& out) {
   out << "}\n";
 }
 
-// "client/guild" has its rows in client_guild().
+// "client/guild" has its rows in client_guild.
 std::string RowsName(const Theme& theme) {
   std::string name = theme.path;
   std::replace(name.begin(), name.end(), '/', '_');
@@ -174,12 +177,13 @@ std::string MakeSource(const Schema& schema, const Theme& theme) {
 
   std::string rows;
   for (const Class* each : theme.classes) {
-    if (each->id) rows += "      CodecOf<" + CppName(schema, each->name) + ">(" + std::to_string(*each->id) + "),\n";
+    if (each->id) rows += "    CodecOf<" + CppName(schema, each->name) + ">(" + std::to_string(*each->id) + "),\n";
   }
   if (!rows.empty()) {
-    out << "\nnamespace Tabrine::Core::Codec {\n\nstd::span<const QuarnCore::IO::CodecRow> " << RowsName(theme)
-        << "() {\n  using QuarnCore::IO::CodecOf;\n  static constexpr QuarnCore::IO::CodecRow rows[] = {\n"
-        << rows << "  };\n  return rows;\n}\n\n}  // namespace Tabrine::Core::Codec\n";
+    out << "\nnamespace Tabrine::Core::Codec {\n\nusing QuarnCore::IO::CodecOf;\n"
+        << "constexpr QuarnCore::IO::CodecRow rows[] = {\n"
+        << rows << "};\nextern constinit const QuarnCore::IO::CodecTable " << RowsName(theme)
+        << " = rows;\n\n}  // namespace Tabrine::Core::Codec\n";
   }
   return out.str();
 }
@@ -191,10 +195,10 @@ std::string MakeRegistry(const Schema& schema) {
   for (const Theme& theme : schema.Themes()) {
     const auto travels = [](const Class* each) { return each->id.has_value(); };
     if (std::none_of(theme.classes.begin(), theme.classes.end(), travels)) continue;
-    out << "std::span<const QuarnCore::IO::CodecRow> " << RowsName(theme) << "();\n";
-    names += "    " + RowsName(theme) + "(),\n";
+    out << "extern const QuarnCore::IO::CodecTable " << RowsName(theme) << ";\n";
+    names += "    " + RowsName(theme) + ",\n";
   }
-  out << "\nstd::vector<std::span<const QuarnCore::IO::CodecRow>> Tables() {\n  return {\n"
+  out << "\nstd::vector<QuarnCore::IO::CodecTable> Tables() {\n  return {\n"
       << names << "  };\n}\n\n}  // namespace Tabrine::Core::Codec\n";
   return out.str();
 }

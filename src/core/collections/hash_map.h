@@ -113,6 +113,10 @@ class HashMap {
   }
   // Adds or replaces.
   void Put(K key, V value) { TryAddOrUpdate(std::move(key), std::move(value)); }
+  // Put for an entry that `fill(key, value)` makes from default ones, right in its place. `fill` must not use the map.
+  // Ends the life of references into the map even when it only replaces.
+  template <class Fill>
+  void PutFilled(Fill&& fill);
   // True: added. False: the key was present and nothing changed.
   bool TryAdd(K key, V value) {
     const std::uint32_t hash = HashOf(key);
@@ -233,6 +237,9 @@ class HashMap {
   }
   bool HasGaps() const { return free_head_ != kEnd; }
 
+  // The place of the next new entry, and the step that makes the entry in it part of the map.
+  Slot& NextSlot();
+  void Link(Slot& slot, std::uint32_t hash);
   void Insert(K&& key, V&& value, std::uint32_t hash);
   void Grow(std::int32_t capacity);
   void Release() noexcept;
@@ -327,23 +334,48 @@ struct HashMap<K, V, Comparer>::View {
 };
 
 template <class K, class V, class Comparer>
-void HashMap<K, V, Comparer>::Insert(K&& key, V&& value, std::uint32_t hash) {
-  const bool reuse = HasGaps();
-  if (!reuse && count_ == capacity_) Grow(capacity_ < 2 ? 4 : capacity_ * 2);
-  const std::int32_t at = reuse ? free_head_ : count_;
-  Slot& slot = slots_[at];
-  ::new (static_cast<void*>(slot.room)) Entry{std::move(key), std::move(value)};
-  if (reuse) {
-    free_head_ = FreeLink(slot.next);
+inline auto HashMap<K, V, Comparer>::NextSlot() -> Slot& {
+  if (HasGaps()) return slots_[free_head_];
+  if (count_ == capacity_) Grow(capacity_ < 2 ? 4 : capacity_ * 2);
+  return *end_;
+}
+
+template <class K, class V, class Comparer>
+inline void HashMap<K, V, Comparer>::Link(Slot& slot, std::uint32_t hash) {
+  std::int32_t at = count_++;
+  if (HasGaps()) {
+    at = std::exchange(free_head_, FreeLink(slot.next));
   } else {
     ++end_;
   }
-  ++count_;
-  std::int32_t& bucket = Bucket(hash);
   slot.hash = hash;
-  slot.next = bucket;
-  bucket = at;
+  slot.next = std::exchange(Bucket(hash), at);
   ++version_;
+}
+
+template <class K, class V, class Comparer>
+void HashMap<K, V, Comparer>::Insert(K&& key, V&& value, std::uint32_t hash) {
+  Slot& slot = NextSlot();
+  ::new (static_cast<void*>(slot.room)) Entry{std::move(key), std::move(value)};
+  Link(slot, hash);
+}
+
+template <class K, class V, class Comparer>
+template <class Fill>
+inline void HashMap<K, V, Comparer>::PutFilled(Fill&& fill) {
+  Slot& slot = NextSlot();
+  Entry& entry = *::new (static_cast<void*>(slot.room)) Entry{K(), V()};
+  try {
+    fill(entry.Key, entry.Value);
+    const std::uint32_t hash = HashOf(entry.Key);
+    Slot* present = FindSlot(entry.Key, hash);
+    if (!present) return Link(slot, hash);
+    present->Content().Value = std::move(entry.Value);
+  } catch (...) {
+    entry.~Entry();
+    throw;
+  }
+  entry.~Entry();
 }
 
 template <class K, class V, class Comparer>
@@ -386,7 +418,8 @@ void HashMap<K, V, Comparer>::Grow(std::int32_t capacity) {
   const std::uint32_t buckets = std::bit_ceil(static_cast<std::uint32_t>(capacity < 4 ? 4 : capacity));
   const std::size_t bytes = sizeof(Slot) * static_cast<std::size_t>(capacity) + sizeof(std::int32_t) * buckets;
   Slot* old = slots_;
-  slots_ = static_cast<Slot*>(::operator new(bytes, std::align_val_t(alignof(Slot))));
+  static_assert(alignof(Slot) <= __STDCPP_DEFAULT_NEW_ALIGNMENT__);
+  slots_ = static_cast<Slot*>(::operator new(bytes));
   capacity_ = capacity;
   shift_ = 32 - std::countr_zero(buckets);
   ClearBuckets();
@@ -402,14 +435,14 @@ void HashMap<K, V, Comparer>::Grow(std::int32_t capacity) {
     from.Content().~Entry();
     to.next = std::exchange(Bucket(to.hash), at);
   }
-  if (old) ::operator delete(old, std::align_val_t(alignof(Slot)));
+  if (old) ::operator delete(old);
 }
 
 template <class K, class V, class Comparer>
 void HashMap<K, V, Comparer>::Release() noexcept {
   if (!slots_) return;
   DestroyEntries();
-  ::operator delete(slots_, std::align_val_t(alignof(Slot)));
+  ::operator delete(slots_);
 }
 
 template <class K, class V, class Comparer>

@@ -49,13 +49,16 @@ struct KeyComparer {
 };
 
 template <>
-struct KeyComparer<std::string> {
+struct KeyComparer<std::string_view> {
   using Lookup = std::string_view;
 
   static bool IsMissing(Lookup) { return false; }
   static std::size_t Hash(Lookup key) { return HashText(key); }
-  static bool Equals(const std::string& stored, Lookup key) { return stored == key; }
+  static bool Equals(std::string_view stored, Lookup key) { return stored == key; }
 };
+
+template <>
+struct KeyComparer<std::string> : KeyComparer<std::string_view> {};
 
 template <>
 struct KeyComparer<Text> {

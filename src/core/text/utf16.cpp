@@ -4,6 +4,8 @@
 #include <bit>
 #include <cstring>
 
+#include "core/text/ascii_units.h"
+
 namespace QuarnCore::Utf16 {
 namespace {
 
@@ -117,89 +119,6 @@ void WalkUnits(const uint8_t* bytes, size_t units, Take take) {
   }
 }
 
-// ASCII text is converted in blocks. A block with other characters in it gives false, and no unit of it is written.
-constexpr uint64_t kOtherBytes = 0x8080808080808080;
-constexpr uint64_t kOtherUnits = 0xFF80FF80FF80FF80;
-
-bool Widen4(const char* text, uint8_t* out) {
-  uint32_t word;
-  std::memcpy(&word, text, 4);
-  if ((word & kOtherBytes) != 0) {
-    return false;
-  }
-  uint64_t wide = word;
-  wide = (wide | wide << 16) & 0x0000FFFF0000FFFF;
-  wide = (wide | wide << 8) & 0x00FF00FF00FF00FF;
-  std::memcpy(out, &wide, 8);
-  return true;
-}
-bool Narrow4(const uint8_t* units, char* out) {
-  uint64_t wide;
-  std::memcpy(&wide, units, 8);
-  const bool ascii = (wide & kOtherUnits) == 0;
-  wide = (wide | wide >> 8) & 0x0000FFFF0000FFFF;
-  wide |= wide >> 16;
-  std::memcpy(out, &wide, 4);
-  return ascii;
-}
-
-typedef uint8_t Vector __attribute__((vector_size(16)));
-
-bool Widen16(const char* text, uint8_t* out) {
-  Vector narrow;
-  std::memcpy(&narrow, text, 16);
-  uint64_t words[2];
-  std::memcpy(words, text, 16);
-  if (((words[0] | words[1]) & kOtherBytes) != 0) {
-    return false;
-  }
-  const Vector zero = {};
-  const Vector low = __builtin_shufflevector(narrow, zero, 0, 16, 1, 17, 2, 18, 3, 19, 4, 20, 5, 21, 6, 22, 7, 23);
-  const Vector high =
-      __builtin_shufflevector(narrow, zero, 8, 24, 9, 25, 10, 26, 11, 27, 12, 28, 13, 29, 14, 30, 15, 31);
-  std::memcpy(out, &low, 16);
-  std::memcpy(out + 16, &high, 16);
-  return true;
-}
-bool Narrow16(const uint8_t* units, char* out) {
-  Vector low;
-  Vector high;
-  std::memcpy(&low, units, 16);
-  std::memcpy(&high, units + 16, 16);
-  uint64_t words[4];
-  std::memcpy(words, units, 32);
-  const Vector narrow = __builtin_shufflevector(low, high, 0, 2, 4, 6, 8, 10, 12, 14, 16, 18, 20, 22, 24, 26, 28, 30);
-  std::memcpy(out, &narrow, 16);
-  return ((words[0] | words[1] | words[2] | words[3]) & kOtherUnits) == 0;
-}
-
-// Runs `step(at)` over `size` characters in blocks of N; the last one overlaps the one before it.
-template <size_t N, class Step>
-bool InBlocks(size_t size, Step step) {
-  for (size_t at = 0; at + N <= size; at += N) {
-    if (!step(at)) {
-      return false;
-    }
-  }
-  return size % N == 0 || step(size - N);
-}
-
-bool DecodeAscii(const uint8_t* bytes, size_t units, char* out) {
-  if (units >= 16) {
-    return InBlocks<16>(units, [=](size_t at) { return Narrow16(bytes + 2 * at, out + at); });
-  }
-  if (units >= 4) {
-    return InBlocks<4>(units, [=](size_t at) { return Narrow4(bytes + 2 * at, out + at); });
-  }
-  for (size_t at = 0; at < units; ++at) {
-    out[at] = static_cast<char>(bytes[2 * at]);
-    if (UnitAt(bytes, at) >= 0x80) {
-      return false;
-    }
-  }
-  return true;
-}
-
 size_t Utf8Size(char32_t code) {
   return code < 0x80 ? 1 : code < 0x800 ? 2 : code < 0x10000 ? 3 : 4;
 }
@@ -256,24 +175,6 @@ size_t Encode(std::string_view text, uint8_t* out) {
         }
       });
   return static_cast<size_t>(out - start) / 2;
-}
-
-bool EncodeAscii(std::string_view text, uint8_t* out) {
-  const char* p = text.data();
-  if (text.size() >= 16) {
-    return InBlocks<16>(text.size(), [=](size_t at) { return Widen16(p + at, out + 2 * at); });
-  }
-  if (text.size() >= 4) {
-    return InBlocks<4>(text.size(), [=](size_t at) { return Widen4(p + at, out + 2 * at); });
-  }
-  for (size_t at = 0; at < text.size(); ++at) {
-    if (static_cast<uint8_t>(p[at]) >= 0x80) {
-      return false;
-    }
-    out[2 * at] = static_cast<uint8_t>(p[at]);
-    out[2 * at + 1] = 0;
-  }
-  return true;
 }
 
 std::string Decode(const uint8_t* bytes, size_t units) {

@@ -14,8 +14,6 @@ size_t Length(std::string_view text);
 // Writes the units of `text` to `out`, two bytes each, low byte first, and returns how many they are.
 // `out` has room for two bytes per byte of `text`.
 size_t Encode(std::string_view text, uint8_t* out);
-// The same for a text that is all ASCII, in one pass. False for another, of which only the start was written.
-bool EncodeAscii(std::string_view text, uint8_t* out);
 // The text of `units` units stored that way.
 std::string Decode(const uint8_t* bytes, size_t units);
 void Decode(const uint8_t* bytes, size_t units, std::string& text);

@@ -131,8 +131,9 @@ int32_t LuaTemplateLoader::LoadTemplatesImpl(const std::string& xlsFile, const s
     }
     InContext([&] { columns.Add(LuaValueToObject<int32_t>(index), field); },
               [&] {
-                return "Load Lua Head Error : dataType=" + dataType.FullName() + " field=" + field->Name() +
-                       " entry=" + TextOf(index) + " value=" + TextOf(name) + " file=" + luaPath + " : ";
+                return "Load Lua Head Error : dataType=" + dataType.FullName() +
+                       " field=" + std::string(field->Name()) + " entry=" + TextOf(index) + " value=" + TextOf(name) +
+                       " file=" + luaPath + " : ";
               });
   }
 
@@ -154,9 +155,9 @@ int32_t LuaTemplateLoader::LoadTemplatesImpl(const std::string& xlsFile, const s
             if (keyField && (*field)->Name() == *keyField) key = converted;
           },
           [&] {
-            return "Load Lua Field Error : dataType=" + dataType.FullName() + " field=" + (*field)->Name() +
-                   " entry=" + TextOf(rowKey) + " cell=" + TextOf(cellKey) + " value=" + TextOf(cell) +
-                   " file=" + luaPath + " : ";
+            return "Load Lua Field Error : dataType=" + dataType.FullName() +
+                   " field=" + std::string((*field)->Name()) + " entry=" + TextOf(rowKey) + " cell=" + TextOf(cellKey) +
+                   " value=" + TextOf(cell) + " file=" + luaPath + " : ";
           });
     }
     onLoad(sheetName, key, data);

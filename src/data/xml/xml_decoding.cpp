@@ -167,7 +167,9 @@ void XmlSerializer::DecodeChild(const pugi::xml_node& child, const Members& memb
   for (const PropertyInfo* property : members.Properties) {
     if (property->Name != name || !AcceptProperty(type, *property)) continue;
     const Any value = DecodeMember(child, property->PropertyType(), object, property, Any());
-    if (!property->CanWrite()) throw InvalidOperationError("The property can't be set : " + property->Name);
+    if (!property->CanWrite()) {
+      throw InvalidOperationError("The property can't be set : " + std::string(property->Name));
+    }
     return property->SetValue(object.Address(), OrZero(value, property->PropertyType()));
   }
 }

@@ -45,7 +45,7 @@ bool XmlSerializer::AcceptProperty(const Type&, const PropertyInfo& property) co
 
 Ref<pugi::xml_document> XmlSerializer::ObjectToXml(const Any& data, const Text& root_name) {
   if (data.IsNull()) throw ArgumentNullError("There is no object to write");
-  const std::string name = root_name ? *root_name : data.GetType()->Name();
+  const std::string name = root_name ? *root_name : std::string(data.GetType()->Name());
   CheckName(name);
   auto doc = New<pugi::xml_document>();
   EncodeToXML(doc->append_child(name.c_str()), data, nullptr);
@@ -87,12 +87,14 @@ void XmlSerializer::EncodeToXMLElementFields(pugi::xml_node data_element, const 
   const Members& members = Members::Of(type);
   for (const FieldInfo* field : members.Fields) {
     const Any value = AcceptField(type, *field) ? field->GetValue(data.Address()) : Any();
-    if (!value.IsNull()) EncodeToXML(AddElement(data_element, field->Name.c_str()), value, &field->FieldType());
+    if (!value.IsNull())
+      EncodeToXML(AddElement(data_element, std::string(field->Name).c_str()), value, &field->FieldType());
   }
   for (const PropertyInfo* property : members.Properties) {
     const Any value = AcceptProperty(type, *property) ? property->GetValue(data.Address()) : Any();
     if (value.IsNull()) continue;
-    EncodeToXML(AddElement(data_element, ("property." + property->Name).c_str()), value, &property->PropertyType());
+    EncodeToXML(AddElement(data_element, ("property." + std::string(property->Name)).c_str()), value,
+                &property->PropertyType());
   }
 }
 

@@ -74,6 +74,29 @@ TEST(HashMap, ANewKeyTakesThePlaceFreedLast) {
   EXPECT_EQ(Order(map), "z=1 y=2 ");
 }
 
+TEST(HashMap, AnEntryFilledInPlaceIsAddedReplacesOrLeavesNothing) {
+  HashMap<std::string, Ref<int>> map{{"a", New<int>(1)}, {"b", New<int>(2)}, {"c", New<int>(3)}};
+  const auto held = New<int>(9);
+  const auto put = [&](const char* name, bool fails = false) {
+    map.PutFilled([&](std::string& key, Ref<int>& value) {
+      key = name;
+      value = held;
+      if (fails) throw Exception("cut short");
+    });
+  };
+  map.Remove("b");
+  EXPECT_THROW(put("x", true), Exception);
+  EXPECT_EQ(held.use_count(), 1);
+  for (const char* name : {"a", "d", "e", "d"}) put(name);
+
+  std::string order;
+  for (const auto& [key, value] : map) order += key + std::to_string(*value) + " ";
+  EXPECT_EQ(order, "a9 d9 c3 e9 ");
+  EXPECT_EQ(map.Get("e"), held);
+  map.Clear();
+  EXPECT_EQ(held.use_count(), 1);
+}
+
 TEST(HashMap, CreatesOnceAndStoresAlsoNothing) {
   HashMap<int, Ref<int>> map;
   int calls = 0;
