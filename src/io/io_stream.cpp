@@ -15,7 +15,6 @@ class NoStream final : public Stream {
   int64_t Length() const override { Fail(); }
   void SetLength(int64_t) override { Fail(); }
 
- private:
   [[noreturn]] static void Fail() { throw NullReferenceError("The typed stream has no byte stream"); }
 };
 
@@ -53,6 +52,11 @@ void IOStream::SetStream(Stream* stream) {
 
 Stream* IOStream::GetStream() const {
   return _stream == &no_stream ? nullptr : _stream;
+}
+
+int64_t IOStream::Position() const {
+  if (_stream == &no_stream) NoStream::Fail();
+  return _stream->Position();
 }
 
 ByteSegment IOStream::GetBufferSegment(int32_t offset, int32_t count) const {

@@ -46,7 +46,7 @@ class IOStream {
 
   // Null when there is none.
   Stream* GetStream() const;
-  int64_t Position() const { return _stream->Position(); }
+  int64_t Position() const;
   void SetPosition(int64_t value) { _stream->SetPosition(value); }
   int64_t Length() const { return _stream->Length(); }
   // A view of the memory stream's whole buffer, `offset` counted from its start. Other byte streams have none.
@@ -88,14 +88,14 @@ class IOStream {
     [[gnu::always_inline]] BodiesScope(IOStream& stream, const Type& type) : NestingScope(stream) {
       if (!stream.Measures()) return;
       counters_ = &stream.tally_.Of(type);
-      end_ = start_ = stream.Position();
+      end_ = start_ = stream._stream->Position();
     }
     [[gnu::always_inline]] ~BodiesScope() {
       if (counters_) counters_->Add(end_ - start_ - count_ * kHead, static_cast<int32_t>(count_));
     }
     [[gnu::always_inline]] void Done(int64_t count = 1) {
       count_ += count;
-      if (counters_) end_ = stream_.Position();
+      if (counters_) end_ = stream_._stream->Position();
     }
 
    private:

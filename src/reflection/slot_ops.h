@@ -10,7 +10,7 @@ struct SlotOps {
   Any (*get)(const SlotOps& self, const void* slot);
   void (*set)(const SlotOps& self, void* slot, const Any& value);
   bool nullable;
-  bool container = false;  // a list, map or array
+  bool container = false;  // refers to a list, map, array or plain structure, so to no object of a class
 
   Any Get(const void* slot) const { return get(*this, slot); }
   // An InvalidCastError for a value of another kind.

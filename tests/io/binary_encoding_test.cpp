@@ -213,6 +213,7 @@ TEST(BinaryEncoding, AnyByteStreamServes) {
   EXPECT_EQ(input.GetStruct<double>(), 2.5);
   input.SetStream(nullptr);
   EXPECT_NE(FailureOf<NullReferenceError>([&] { input.GetU8(); }), "");
+  EXPECT_NE(FailureOf<NullReferenceError>([&] { input.Position(); }), "");
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "io/file_stream.h"
 #include "io/helpers.h"
 #include "io/samples.h"
+#include "reflection/reflection_util.h"
 
 // Neighbours of one class take a shorter way through the streams than single objects, with the same outcome.
 namespace QuarnCore::IO {
@@ -29,7 +30,7 @@ Ref<Items> Mixed(int32_t rounds) {
     hero->bags = New<HashMap<int32_t, Ref<Records>>>();
     hero->bags->Put(1, New<Records>(Records{Named<Record>(i), Named<Hero>(i), Named<Hero>(i + 1)}));
     items->AddRange(Items{Named<Record>(i), Named<Record>(i + 1), hero, hero, nullptr, hero, New<Signal>(),
-                          New<Signal>(), Named<Record>(i), nullptr});
+                          New<Signal>(), Named<Record>(i), New<Event>()});
   }
   items->AddRange(Items{Named<Record>(1), Named<Record>(2)});
   return items;
@@ -63,6 +64,7 @@ class ObjectLists : public testing::Test {
 };
 
 TEST_F(ObjectLists, TravelAndCountAsTheirObjectsDoOneByOne) {
+  Reflection::ReflectionUtil::RegistAssembly(kModule);
   const auto items = Mixed(300);  // the memory grows and the file's window moves inside of runs
   const auto single = Counted([&] { wires.output.PutListAny(items); });
   ASSERT_EQ(single[0], 300 * 6 + 2);

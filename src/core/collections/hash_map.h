@@ -33,7 +33,7 @@ concept IHashMap = requires(M& map, const typename M::KeyType& key, typename M::
 // freed last, if any is free; replacing a value keeps the key's place. A copy holds the same entries in the same
 // order with no free places.
 //
-// Adding, removing and clearing during a walk make the next step of the walk fail with InvalidOperationError, and end
+// Adding, removing, clearing and growing during a walk make its next step fail with InvalidOperationError, and end
 // the life of references into the map. Replacing a value does neither. Walk a copy where handlers may change the map.
 //
 // A key that is none (Text, Ref, pointer) is refused with ArgumentNullError. `Lookup` is the type to search with: a
@@ -114,7 +114,7 @@ class HashMap {
   // Adds or replaces.
   void Put(K key, V value) { TryAddOrUpdate(std::move(key), std::move(value)); }
   // Put for an entry that `fill(key, value)` makes from default ones, right in its place. `fill` must not use the map.
-  // Ends the life of references into the map even when it only replaces.
+  // It may end walks and the life of references into the map even when it only replaces.
   template <class Fill>
   void PutFilled(Fill&& fill);
   // True: added. False: the key was present and nothing changed.
@@ -420,6 +420,7 @@ void HashMap<K, V, Comparer>::Grow(std::int32_t capacity) {
   Slot* old = slots_;
   static_assert(alignof(Slot) <= __STDCPP_DEFAULT_NEW_ALIGNMENT__);
   slots_ = static_cast<Slot*>(::operator new(bytes));
+  ++version_;  // a walk would go on in the old slots
   capacity_ = capacity;
   shift_ = 32 - std::countr_zero(buckets);
   ClearBuckets();

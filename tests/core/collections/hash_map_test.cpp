@@ -149,6 +149,7 @@ TEST(HashMap, AWalkFailsAtTheNextStepAfterAChange) {
   EXPECT_EQ(walk([](auto& map) { map.Remove("c"); }), 1);
   EXPECT_EQ(walk([](auto& map) { map.Clear(); }), 1);
   EXPECT_EQ(walk([](auto& map) { map = Abc(); }), 1);
+  EXPECT_EQ(walk([](auto& map) { map.EnsureCapacity(100); }), 1);
   EXPECT_EQ(walk([](auto& map) { map.Put("c", 1); }), -3) << "replacing a value changes no place";
 }
 
