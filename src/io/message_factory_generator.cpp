@@ -151,7 +151,10 @@ void MessageFactoryGenerator::RegistExternalizableAssembly(const TypeFilter& fil
 
 void MessageFactoryGenerator::RegistCodeGenFields(std::string_view codec, std::span<const CodecTable> parts) {
   const std::string prefix = "Regist codec Error : Codec=" + std::string(codec);
+  size_t rows = 0;
+  for (const CodecTable part : parts) rows += part.size();
   std::vector<const CodecRow*> ordered;
+  ordered.reserve(rows);
   for (const CodecRow& row : parts | std::views::join) {
     if (row.id != 0) ordered.push_back(&row);
   }
@@ -170,11 +173,15 @@ void MessageFactoryGenerator::RegistCodeGenFields(std::string_view codec, std::s
   all_types.EnsureCapacity(all_types.Count() + count);
   types_c2i.EnsureCapacity(types_c2i.Count() + count);
   types_i2c.EnsureCapacity(types_i2c.Count() + count);
-  HashMap<const Type*, bool> seen(count);
-  for (const CodecRow* row : ordered) {
+  for (auto at = ordered.begin(); at != ordered.end(); ++at) {
+    const CodecRow* row = *at;
     const Type& type = row->type();
     try {
-      if (RegistClass(row->id, type, row->read, row->write, row->clone, row->create)) seen.Add(&type, true);
+      const int32_t known = all_types.Count();
+      RegistClass(row->id, type, row->read, row->write, row->clone, row->create);
+      // A type may be known from before, but not from this table.
+      const auto is_same = [&type](const CodecRow* earlier) { return &earlier->type() == &type; };
+      if (all_types.Count() == known && std::any_of(ordered.begin(), at, is_same)) ContainerErrors::DuplicateKey();
     } catch (const std::exception& error) {
       log->Error(prefix + " MessageTypeID=" + std::to_string(row->id) + " MessageType=" + type.FullName(), error);
       throw;

@@ -45,13 +45,13 @@ using SharedAs = std::conditional_t<std::is_base_of_v<Object, T>, Object, std::r
 template <class T>
 Any GetShared(const SlotOps& self, const void* slot) {
   const auto& held = *static_cast<const std::shared_ptr<T>*>(slot);
-  return PutShared(self, std::shared_ptr<SharedAs<T>>(std::const_pointer_cast<std::remove_const_t<T>>(held)));
+  return PutShared(self, std::shared_ptr<SharedAs<T>>(held, const_cast<std::remove_const_t<T>*>(held.get())));
 }
 template <class T>
 void SetShared(const SlotOps& self, void* slot, const Any& value) {
   self.CheckFits(value);
-  auto held = std::static_pointer_cast<SharedAs<T>>(value.Pointer());
-  *static_cast<std::shared_ptr<T>*>(slot) = std::static_pointer_cast<T>(std::move(held));
+  T* held = static_cast<T*>(static_cast<SharedAs<T>*>(value.Address()));
+  std::shared_ptr<T>(value.Pointer(), held).swap(*static_cast<std::shared_ptr<T>*>(slot));
 }
 
 template <class F>

@@ -21,6 +21,10 @@ Info& Append(std::vector<Info>& members, std::string_view name, const Type& type
 
 }  // namespace
 
+Any Detail::CreateAsAny(Ref<Object> (*create)()) {
+  return Any(create());
+}
+
 void TypeBuilder::Start(std::string_view fullName, TypeKind kind, const Type* base) {
   type_.fullName_ = fullName;
   type_.kind_ = kind;

@@ -25,10 +25,12 @@ struct TypeFacts {
   int8_t enumBytes = 0;
 };
 
+Any CreateAsAny(Ref<Object> (*create)());
+
 template <class T>
 Any CreateDefault() {
   if constexpr (std::is_base_of_v<Object, T>) {
-    return Any(CreateObject<T>());
+    return CreateAsAny(&CreateObject<T>);
   } else {
     return Any(T());
   }
