@@ -8,24 +8,7 @@ namespace QuarnCore::IO {
 
 namespace {
 
-// Copies nest as deep as the objects do; the registry's limit keeps that from ending the process.
-class CloneLevel {
- public:
-  explicit CloneLevel(const IExternalizableFactory& factory) {
-    if (depth_ >= factory.NestingLimit()) {
-      throw IOError("Nesting overflow : > " + std::to_string(factory.NestingLimit()));
-    }
-    ++depth_;
-  }
-  ~CloneLevel() { --depth_; }
-  CloneLevel(const CloneLevel&) = delete;
-  CloneLevel& operator=(const CloneLevel&) = delete;
-
- private:
-  static thread_local int32_t depth_;
-};
-
-thread_local int32_t CloneLevel::depth_ = 0;
+thread_local int32_t clone_depth = 0;
 
 const MethodInfo* FindCloneMethod(const Type& type) {
   for (const Type* owner = &type; owner; owner = owner->BaseType()) {
@@ -43,6 +26,17 @@ Any CloneItem(const IExternalizableFactory& factory, const Type& declared, const
 }
 
 }  // namespace
+
+CloneUtils::CloneLevel::CloneLevel(const IExternalizableFactory& factory) {
+  if (clone_depth >= factory.NestingLimit()) {
+    throw IOError("Nesting overflow : > " + std::to_string(factory.NestingLimit()));
+  }
+  ++clone_depth;
+}
+
+CloneUtils::CloneLevel::~CloneLevel() {
+  --clone_depth;
+}
 
 Ref<Object> CloneUtils::CloneObject(const IExternalizableFactory& factory, const Object* src) {
   if (!src) return nullptr;

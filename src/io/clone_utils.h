@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <type_traits>
+#include <typeinfo>
 
 #include "core/collections/array.h"
 #include "core/collections/array_list.h"
@@ -54,7 +55,7 @@ struct CloneUtils {
       return New<ArrayList<T>>(*src);
     } else {
       auto copy = New<ArrayList<T>>(src->Count());
-      for (const T& item : *src) copy->Add(CloneValue(factory, item));
+      AddClones(factory, src->begin(), src->end(), *copy);
       return copy;
     }
   }
@@ -109,6 +110,37 @@ struct CloneUtils {
                                         const Object& src);
 
  private:
+  // Copies nest as deep as the objects do; the registry's limit keeps that from ending the process.
+  class CloneLevel {
+   public:
+    explicit CloneLevel(const IExternalizableFactory& factory);
+    ~CloneLevel();
+    CloneLevel(const CloneLevel&) = delete;
+    CloneLevel& operator=(const CloneLevel&) = delete;
+  };
+
+  template <class T>
+  static void AddClones(const IExternalizableFactory& factory, const T* item, const T* end, ArrayList<T>& copy) {
+    for (; item != end; ++item) copy.Add(CloneValue(factory, *item));
+  }
+  // Neighbours of one class share the search for their codec.
+  template <std::derived_from<ISerializable> T>
+  static void AddClones(const IExternalizableFactory& factory, const Ref<T>* item, const Ref<T>* end,
+                        ArrayList<Ref<T>>& copy) {
+    while (item != end) {
+      const TypeCodec* codec = *item ? factory.GetCodec((*item)->RuntimeType()) : nullptr;
+      if (!codec || !codec->DoClone) {
+        copy.Add(Clone(factory, *item++));
+        continue;
+      }
+      const std::type_info* kind = &typeid(**item);
+      const CloneLevel level(factory);
+      do {
+        copy.Add(std::static_pointer_cast<T>(codec->DoClone(factory, **item)));
+      } while (++item != end && *item && &typeid(**item) == kind);
+    }
+  }
+
   template <class T>
   static constexpr bool IsValue = !IsRef<T> && !std::same_as<T, Any>;
 };

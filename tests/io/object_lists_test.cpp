@@ -92,6 +92,20 @@ TEST_F(ObjectLists, TravelAndCountAsTheirObjectsDoOneByOne) {
   }
 }
 
+TEST_F(ObjectLists, AreCopiedAsTheirObjectsAreOneByOne) {
+  const auto items = Mixed(2);
+  const auto copy = CloneUtils::CloneList(registry, items);
+  Wires again(&registry);
+  wires.output.PutListAny(items);
+  again.output.PutListAny(copy);
+  EXPECT_EQ(again.Written(), wires.Written());
+  for (const auto& item : *copy) EXPECT_TRUE(!item || !items->Contains(item));
+
+  registry.SetNestingLimit(1);  // heroes hold records
+  const auto heroes = New<Items>(Items{(*items)[2]});
+  EXPECT_EQ(FailureOf<IOError>([&] { CloneUtils::CloneList(registry, heroes); }), "Nesting overflow : > 1");
+}
+
 TEST_F(ObjectLists, AreReadWithTheChecksOfSingleObjects) {
   auto records = New<Records>(Records{Named<Hero>(1), Named<Hero>(2), Named<Record>(3), Named<Record>(4)});
   Wire<Ref<Records>>::Put(wires.output, records);
