@@ -67,6 +67,7 @@ class Stream {
   }
   // The same for at most `count` bytes: the position follows with `Pass`, as far as the room was filled.
   [[gnu::always_inline]] uint8_t* PeekRoom(size_t count) const { return Window(writable_, count); }
+  // Moves the position to a place in what `Peek` or `PeekRoom` gave.
   void Pass(const uint8_t* end) { cursor_ = const_cast<uint8_t*>(end); }
 
  protected:

@@ -15,11 +15,6 @@ namespace {
 // What a string holds without a block of its own.
 constexpr size_t kShortText = 15;
 
-[[noreturn, gnu::noinline]] void FailAtCount(int32_t count, int32_t limit) {
-  if (count > limit) throw IOError("Collection overflow : " + std::to_string(count) + " > " + std::to_string(limit));
-  throw IOError("Collection count below zero : " + std::to_string(count));
-}
-
 [[noreturn, gnu::noinline]] void FailWithoutFunction(const Type& type) {
   throw NullReferenceError("No read function for " + type.FullName());
 }
@@ -148,7 +143,7 @@ void IInputStream::FailAtWidth() {
 
 int32_t IInputStream::GetCount(int32_t least) {
   const int32_t count = GetVS32();
-  if (count > ARRAY_LIMIT || count < -1) FailAtCount(count, ARRAY_LIMIT);
+  if (count > ARRAY_LIMIT || count < -1) FailAtCount(count);
   if (count > 0) Demand(int64_t{count} * least);
   return count;
 }

@@ -91,6 +91,11 @@ void IOStream::Dispose() {
   disposed_ = true;  // a failure leaves it to be tried again
 }
 
+void IOStream::FailAtCount(int32_t count) const {
+  if (count <= ARRAY_LIMIT) throw IOError("Collection count below zero : " + std::to_string(count));
+  throw IOError("Collection overflow : " + std::to_string(count) + " > " + std::to_string(ARRAY_LIMIT));
+}
+
 void IOStream::FailAtDepth() {
   throw IOError("Nesting overflow : > " + std::to_string(NESTING_LIMIT));
 }

@@ -108,6 +108,8 @@ class IOStream {
   using BodyScope = BodiesScope<0>;
   using HeadedScope = BodiesScope<kHeadSize>;
 
+  // For the count of a collection that lies above the limit, or below that of none.
+  [[noreturn]] void FailAtCount(int32_t count) const;
   // Counts the body of a message that stays undecoded, if its route names a type.
   void CountUndecoded(int32_t route, int64_t used);
 

@@ -107,10 +107,6 @@ void IOutputStream::FailAtNone() {
   throw NullReferenceError("A list without object heads can't hold none");
 }
 
-void IOutputStream::FailAtCount(int32_t count) const {
-  throw IOError("Collection overflow : " + std::to_string(count) + " > " + std::to_string(ARRAY_LIMIT));
-}
-
 // ---- Objects --------------------------------------------------------------------------------------------------------
 
 [[gnu::always_inline]] inline void IOutputStream::EncodeBody(const Type& type, const TypeCodec* codec,

@@ -326,7 +326,6 @@ class IOutputStream : public IOStream {
     return static_cast<W>(number);
   }
   [[noreturn]] static void FailAtWidth();
-  [[noreturn]] void FailAtCount(int32_t count) const;
 
   template <class F, class T>
   void PutItem(const F& action, const T& item) {

@@ -20,11 +20,12 @@ bool IsCode(const FieldInfo& field) {
   return field.IsConstant && &field.FieldType() == &TypeOf<int32_t>() && field.Get<MessageCodeAttribute>();
 }
 
-// The codes of one class, made from those of its base, which are gathered once for all that derive from it.
+// The codes of one class: those of its base, and a map of its own, made once, if it declares more.
 class CodeCollector {
  public:
   Ref<const Codes> Collect(const Type& type) {
-    Ref<const Codes> inherited = type.BaseType() ? OfBase(*type.BaseType()) : New<Codes>();
+    if (const auto* known = made_.Find(&type)) return *known;
+    Ref<const Codes> inherited = type.BaseType() ? Collect(*type.BaseType()) : none_;
     const auto declared = static_cast<int32_t>(std::ranges::count_if(type.OwnFields(), IsCode));
     if (declared == 0) return inherited;
     auto codes = New<Codes>(inherited->Count() + declared);
@@ -40,17 +41,13 @@ class CodeCollector {
                         std::current_exception());
       }
     }
+    made_.Add(&type, codes);
     return codes;
   }
 
  private:
-  Ref<const Codes> OfBase(const Type& base) {
-    Ref<const Codes> codes;
-    bases_.TryGetOrCreate(&base, codes, [this](const Type* type) { return Collect(*type); });
-    return codes;
-  }
-
-  HashMap<const Type*, Ref<const Codes>> bases_;
+  const Ref<const Codes> none_ = New<Codes>();
+  HashMap<const Type*, Ref<const Codes>> made_;
 };
 
 std::string TextKey(std::string_view typeName, int32_t code) {

@@ -76,13 +76,6 @@ size_t AsciiPrefix(const char* p, size_t size) {
   return i;
 }
 
-void Widen(const char* __restrict ascii, size_t count, uint8_t* __restrict out) {
-  for (size_t i = 0; i < count; ++i) {
-    out[2 * i] = static_cast<uint8_t>(ascii[i]);
-    out[2 * i + 1] = 0;
-  }
-}
-
 // Calls `ascii(bytes, count)` for runs of ASCII and `other(code, bytes)` for each code point between them.
 template <class Ascii, class Other>
 void Walk(std::string_view text, Ascii ascii, Other other) {
@@ -163,7 +156,7 @@ size_t Encode(std::string_view text, uint8_t* out) {
   Walk(
       text,
       [&](const char* p, size_t count) {
-        Widen(p, count, out);
+        EncodeAscii({p, count}, out);
         out += 2 * count;
       },
       [&](char32_t code, size_t) {
