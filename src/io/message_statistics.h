@@ -63,13 +63,25 @@ class StatisticsTally {
   class alignas(32) Entry {
    public:
     void Add(int64_t bytes, int32_t objects) {
-      count.store(count.load(std::memory_order_relaxed) + objects, std::memory_order_relaxed);
-      used.store(used.load(std::memory_order_relaxed) + bytes, std::memory_order_relaxed);
+      Raise(count, objects);
+      Raise(used, bytes);
     }
 
    private:
     friend class StatisticsTally;
     friend struct StatisticsTable;
+
+    // A load and a store that need not be one step, since only one thread writes.
+    template <class T>
+    static void Raise(std::atomic<T>& counter, T amount) {
+#ifdef __x86_64__
+      // The compiler makes three instructions of it, which shows in a list of small records.
+      asm volatile("add %1, %0" : "+m"(counter) : "r"(amount) : "cc");
+#else
+      counter.store(counter.load(std::memory_order_relaxed) + amount, std::memory_order_relaxed);
+#endif
+    }
+
     const Type* msgType = nullptr;  // changes under the table's lock
     std::atomic<int32_t> count = 0;
     std::atomic<int64_t> used = 0;
