@@ -10,7 +10,7 @@
 #include "core/log/logger.h"
 #include "data/start_data.h"
 #include "engine/frame_loop.h"
-#include "net/ip_util.h"
+#include "net/transport/ip_util.h"
 #include "visit.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "net/dovrant_client.h"
+#include "net/connector/dovrant_client.h"
 
 // A short visit to a game server: logs in, enters the game, stays for a few heartbeats and leaves. What happens is
 // logged as it goes.

@@ -3,7 +3,7 @@
 #include <chrono>
 #include <iostream>
 
-#include "net/message_code_manager.h"
+#include "net/messages/message_code_manager.h"
 #include "protocol/serializer.h"
 
 int main() {

@@ -19,5 +19,5 @@ add_custom_command(
   COMMENT "Making the classes of the protocol")
 target_sources(protocol PRIVATE ${protocol_sources})
 # Every made file begins with the same large headers.
-target_precompile_headers(protocol PRIVATE <io/wire_codec.h> <net/message.h> <protocol/attributes.h> <protocol/record.h>)
+target_precompile_headers(protocol PRIVATE <io/codec/wire_codec.h> <net/messages/message.h> <protocol/attributes.h> <protocol/record.h>)
 target_include_directories(protocol PUBLIC ${protocol_made})

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "io/wire_codec.h"
+#include "io/codec/wire_codec.h"
 
 // Messages shaped like the game's own: a request, a response with many records, and a zone message full of
 // variable-length numbers.

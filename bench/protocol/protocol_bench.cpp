@@ -4,9 +4,9 @@
 #include <cstdio>
 
 #include "allocations.h"
-#include "io/clone_utils.h"
+#include "io/codec/clone_utils.h"
 #include "io/memory_streams.h"
-#include "net/message_code_manager.h"
+#include "net/messages/message_code_manager.h"
 #include "protocol.pb.h"
 #include "protocol/client/battle.h"
 #include "protocol/client/fight.h"

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "core/clock.h"
-#include "core/date_time.h"
+#include "core/time/clock.h"
+#include "core/time/date_time.h"
 
 namespace QuarnCore::CUtils {
 namespace {

@@ -4,12 +4,12 @@
 #include <iterator>
 #include <memory>
 
-#include "core/random.h"
+#include "core/numbers/random.h"
 #include "core/values.h"
 
 // Small utilities that everything uses. Their headers by theme: clocks and the shared random source here,
-// chance and picks in core/random_utils.h, arrays and lists in core/array_utils.h, texts in core/text/text_utils.h,
-// bytes as text in core/text/encoding.h.
+// chance and picks in core/numbers/random_utils.h, arrays and lists in core/arrays/array_utils.h, texts in
+// core/text/text_utils.h, bytes as text in core/text/encoding.h.
 namespace QuarnCore::CUtils {
 
 // Whole milliseconds since the process first asked; never decreases. The base of every duration and time-out.

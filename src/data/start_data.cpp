@@ -1,9 +1,9 @@
 #include "data/start_data.h"
 
-#include "data/func_data_template.h"
-#include "data/union_value_containers.h"
+#include "data/templates/func_data_template.h"
+#include "data/union_value/union_value_containers.h"
 #include "data/xml/xml_util.h"
-#include "reflection/reflection_util.h"
+#include "reflection/access/reflection_util.h"
 
 namespace QuarnCore {
 

@@ -13,7 +13,8 @@ void FrameLoop::Run(int64_t frames) {
   while (!quit_ && (last == 0 || frames_ < last)) {
     Step(std::chrono::duration<float>(begin - previous).count());
     previous = begin;
-    if (TargetFrameRate > 0) std::this_thread::sleep_until(begin + std::chrono::microseconds(1'000'000 / TargetFrameRate));
+    if (TargetFrameRate > 0)
+      std::this_thread::sleep_until(begin + std::chrono::microseconds(1'000'000 / TargetFrameRate));
     begin = Clock::now();
   }
   OnQuit();

@@ -6,7 +6,7 @@
 #include "core/collections/array.h"
 #include "core/log/logger.h"
 #include "core/text/text_utils.h"
-#include "io/file_stream.h"
+#include "io/files/file_stream.h"
 
 namespace QuarnCore::IO {
 

@@ -9,8 +9,8 @@
 #include "core/collections/hash_map.h"
 #include "core/text/strict_numbers.h"
 #include "io/serializable.h"
-#include "reflection/conversions.h"
-#include "reflection/parser.h"
+#include "reflection/access/conversions.h"
+#include "reflection/text/parser.h"
 
 namespace pugi {
 class xml_node;

@@ -3,8 +3,8 @@
 #include "core/text/encoding.h"
 #include "core/text/utf16.h"
 #include "files/properties.h"
-#include "io/file_stream.h"
-#include "reflection/property_util.h"
+#include "io/files/file_stream.h"
+#include "reflection/access/property_util.h"
 
 namespace QuarnCore {
 

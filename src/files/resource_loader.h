@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "core/memory_stream.h"
+#include "core/streams/memory_stream.h"
 #include "core/threading/task.h"
 
 namespace QuarnCore::IO {

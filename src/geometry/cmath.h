@@ -4,13 +4,14 @@
 #include <concepts>
 #include <cstdint>
 
-#include "core/numbers.h"
-#include "core/trigonometry.h"
-#include "geometry/vector3.h"
+#include "core/numbers/numbers.h"
+#include "core/numbers/trigonometry.h"
+#include "geometry/vectors/vector3.h"
 
 // The scalar rules of the battle. The simulation and its mirror compute with them apart and must agree to the last bit:
 // the precision and the order of every step are behaviour. Angles are radians from +x toward +y, whatever a name says.
-// The shape tests of the same class are in geometry/cmath_shapes.h, the random positions in geometry/cmath_random.h.
+// The shape tests of the same class are in geometry/shapes/cmath_shapes.h, the random positions in
+// geometry/cmath_random.h.
 namespace QuarnCore::CMath {
 
 using Geometry::Vector2;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/random.h"
+#include "core/numbers/random.h"
 #include "geometry/cmath.h"
 
 // Random directions and places of the battle. The order of the draws is behaviour.

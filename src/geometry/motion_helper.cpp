@@ -1,7 +1,7 @@
 #include "geometry/motion_helper.h"
 
 #include "geometry/cmath.h"
-#include "geometry/vector_helper.h"
+#include "geometry/vectors/vector_helper.h"
 
 namespace QuarnCore::Geometry::MotionHelper {
 

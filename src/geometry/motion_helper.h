@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "geometry/vector2.h"
+#include "geometry/vectors/vector2.h"
 
 // One simulation tick of motion. Times are whole milliseconds, speeds per second, angles radians.
 namespace QuarnCore::Geometry::MotionHelper {

@@ -5,8 +5,8 @@
 #include "core/text/ascii_units.h"
 #include "core/text/utf16.h"
 #include "io/binary_message.h"
-#include "io/type_names.h"
-#include "io/xml_objects.h"
+#include "io/files/xml_objects.h"
+#include "io/registry/type_names.h"
 
 namespace QuarnCore::IO {
 

@@ -9,11 +9,11 @@
 #include "core/collections/array.h"
 #include "core/collections/array_list.h"
 #include "core/collections/hash_map.h"
-#include "core/date_time.h"
+#include "core/time/date_time.h"
 #include "io/data_type.h"
 #include "io/io_stream.h"
 #include "io/output_stream.h"
-#include "io/type_codec.h"
+#include "io/registry/type_codec.h"
 
 namespace QuarnCore::IO {
 

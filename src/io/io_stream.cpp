@@ -1,6 +1,6 @@
 #include "io/io_stream.h"
 
-#include "io/type_codec.h"
+#include "io/registry/type_codec.h"
 
 namespace QuarnCore::IO {
 

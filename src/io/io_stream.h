@@ -4,8 +4,8 @@
 #include <atomic>
 #include <cstdint>
 
-#include "core/memory_stream.h"
-#include "io/message_statistics.h"
+#include "core/streams/memory_stream.h"
+#include "io/registry/message_statistics.h"
 
 namespace QuarnCore {
 class Type;

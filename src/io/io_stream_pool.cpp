@@ -1,7 +1,7 @@
 #include "io/io_stream_pool.h"
 
 #include "core/collections/array.h"
-#include "io/clone_utils.h"
+#include "io/codec/clone_utils.h"
 #include "io/io_stream_object_pool.h"
 
 namespace QuarnCore::IO {

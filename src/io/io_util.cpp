@@ -5,7 +5,7 @@
 
 #include "core/text/utf16.h"
 #include "io/io_stream_object_pool.h"
-#include "reflection/reflection_util.h"
+#include "reflection/access/reflection_util.h"
 
 namespace QuarnCore::IO::IOUtil {
 

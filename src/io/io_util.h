@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "core/text/encoding.h"
-#include "io/gzip.h"
+#include "io/files/gzip.h"
 #include "io/input_stream.h"
 
-// Helpers of every layer over streams. The exact reads stand beside the byte streams in core/memory_stream.h.
+// Helpers of every layer over streams. The exact reads stand beside the byte streams in core/streams/memory_stream.h.
 namespace QuarnCore::IO::IOUtil {
 
 // ---- File heads: letters in front of a file that tell its kind ----

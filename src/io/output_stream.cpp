@@ -4,7 +4,7 @@
 #include "core/text/ascii_units.h"
 #include "core/text/utf16.h"
 #include "io/binary_message.h"
-#include "io/xml_objects.h"
+#include "io/files/xml_objects.h"
 
 namespace QuarnCore::IO {
 

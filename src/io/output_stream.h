@@ -8,12 +8,12 @@
 #include <typeinfo>
 #include <utility>
 
-#include "core/date_time.h"
+#include "core/time/date_time.h"
+#include "io/codec/object_form.h"
 #include "io/data_type.h"
 #include "io/io_stream.h"
-#include "io/object_form.h"
+#include "io/registry/type_codec.h"
 #include "io/text_ref.h"
-#include "io/type_codec.h"
 
 namespace QuarnCore::IO {
 

@@ -1,6 +1,6 @@
 #include "lua/member.h"
 
-#include "lua/core.h"
+#include "lua/machine_state.h"
 
 namespace QuarnCore::Lua {
 

@@ -6,7 +6,7 @@
 #include <map>
 
 #include "lua/binder.h"
-#include "lua/core.h"
+#include "lua/machine_state.h"
 
 namespace QuarnCore::Lua {
 

@@ -1,7 +1,7 @@
 #include "lua/callback.h"
 
 #include "core/log/exception_ext.h"
-#include "lua/core.h"
+#include "lua/machine_state.h"
 
 namespace QuarnCore::Lua {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/collections/hash_map.h"
-#include "core/date_time.h"
+#include "core/time/date_time.h"
 #include "lua/binder.h"
 
 namespace QuarnCore::Lua {

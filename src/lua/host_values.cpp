@@ -1,4 +1,4 @@
-#include "lua/core.h"
+#include "lua/machine_state.h"
 #include "reflection/type.h"
 
 // Lists, arrays and maps as scripts see them, and the other host values that are no objects. Positions count from 0, as

@@ -3,7 +3,7 @@
 #include "core/collections/array.h"
 #include "lua/arguments.h"
 #include "lua/bound_class.h"
-#include "lua/core.h"
+#include "lua/machine_state.h"
 
 namespace QuarnCore::Lua {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "core/collections/array.h"
 #include "lua/bound_class.h"
-#include "lua/core.h"
+#include "lua/machine_state.h"
 
 // Values of a type that is known at run time.
 namespace QuarnCore::Lua {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "io/message_factory_generator.h"
+#include "io/registry/message_factory_generator.h"
 
 namespace Tabrine::Core::Codec {
 

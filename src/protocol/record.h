@@ -3,7 +3,7 @@
 #include "core/collections/array.h"
 #include "core/collections/array_list.h"
 #include "core/collections/hash_map.h"
-#include "core/date_time.h"
+#include "core/time/date_time.h"
 #include "io/serializable.h"
 
 // What the classes made from the schema name without their home.

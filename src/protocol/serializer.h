@@ -1,6 +1,6 @@
 #pragma once
 
-#include "io/message_factory_generator.h"
+#include "io/registry/message_factory_generator.h"
 
 namespace Tabrine::Core {
 

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "core/date_time.h"
-#include "core/decimal.h"
+#include "core/numbers/decimal.h"
+#include "core/time/date_time.h"
 #include "reflection/type.h"
 
 namespace QuarnCore {

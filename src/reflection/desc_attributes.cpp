@@ -1,7 +1,7 @@
 #include "reflection/desc_attributes.h"
 
-#include "reflection/property_util.h"
-#include "reflection/reflection_util.h"
+#include "reflection/access/property_util.h"
+#include "reflection/access/reflection_util.h"
 
 namespace QuarnCore::Reflection {
 

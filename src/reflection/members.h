@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "reflection/attribute.h"
-#include "reflection/slot_ops.h"
+#include "reflection/records/slot_ops.h"
 
 // The parts of a class's record.
 namespace QuarnCore {

@@ -7,8 +7,8 @@
 
 #include "reflection/any.h"
 #include "reflection/attribute.h"
-#include "reflection/container_ops.h"
 #include "reflection/members.h"
+#include "reflection/records/container_ops.h"
 
 // One description per class. A class describes itself once, in a static template `Describe`:
 //
@@ -216,4 +216,4 @@ inline constexpr bool HasMark = (std::is_same_v<A, Marks> || ...);
 
 }  // namespace QuarnCore
 
-#include "reflection/type_builder.h"  // IWYU pragma: export
+#include "reflection/records/type_builder.h"  // IWYU pragma: export

@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "reflection/conversions.h"
+#include "reflection/access/conversions.h"
 #include "sync/bit_set.h"
 
 namespace QuarnCore {

@@ -4,10 +4,10 @@
 #include <mutex>
 #include <optional>
 
+#include "core/algorithms/sort.h"
 #include "core/collections/hash_map.h"
-#include "core/collections/sort.h"
 #include "core/event.h"
-#include "reflection/reflection_util.h"
+#include "reflection/access/reflection_util.h"
 #include "sync/component_access.h"
 #include "sync/data_sync_component.h"
 

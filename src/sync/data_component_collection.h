@@ -2,7 +2,7 @@
 
 #include "io/input_stream.h"
 #include "io/output_stream.h"
-#include "reflection/reflection_util.h"
+#include "reflection/access/reflection_util.h"
 #include "sync/component_access.h"
 
 namespace QuarnCore::Components {

@@ -1,10 +1,10 @@
 #include "sync/serial_data.h"
 
 #include "core/collections/hash_map.h"
-#include "core/concurrent/atomic_number.h"
+#include "core/threading/atomic_number.h"
 #include "io/input_stream.h"
 #include "io/output_stream.h"
-#include "reflection/property_util.h"
+#include "reflection/access/property_util.h"
 
 namespace QuarnCore {
 

@@ -2,7 +2,7 @@
 
 #include "data/samples.h"
 #include "data/start_data.h"
-#include "reflection/reflection_util.h"
+#include "reflection/access/reflection_util.h"
 
 namespace QuarnCore {
 namespace {

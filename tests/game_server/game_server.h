@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "core/collections/hash_map.h"
-#include "net/message_pool.h"
+#include "net/messages/message_pool.h"
 
 // A small game server on a free port of this machine. It answers the handshake, heartbeats and requests, and does on
 // demand what servers and networks do to clients. Any thread may use it.

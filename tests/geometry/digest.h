@@ -5,10 +5,10 @@
 #include <optional>
 #include <string>
 
-#include "geometry/bounding_box_2d.h"
-#include "geometry/location.h"
-#include "geometry/quaternion.h"
-#include "geometry/rectangle.h"
+#include "geometry/shapes/bounding_box_2d.h"
+#include "geometry/shapes/rectangle.h"
+#include "geometry/vectors/location.h"
+#include "geometry/vectors/quaternion.h"
 
 namespace QuarnCore::Geometry {
 

@@ -2,16 +2,16 @@
 
 #include <gtest/gtest.h>
 
-#include "core/random.h"
+#include "core/numbers/random.h"
 #include "geometry/cmath_random.h"
-#include "geometry/data_util.h"
 #include "geometry/motion_helper.h"
+#include "geometry/shapes/triangle.h"
+#include "geometry/shapes/voxel_shapes.h"
 #include "geometry/space/carmack_scroll.h"
 #include "geometry/space/look_range_scroll.h"
 #include "geometry/space/space_division.h"
-#include "geometry/triangle.h"
-#include "geometry/vector_helper.h"
-#include "geometry/voxel_shapes.h"
+#include "geometry/vectors/data_util.h"
+#include "geometry/vectors/vector_helper.h"
 
 // The simulation and its mirror compute the same battle apart and must agree to the last bit, whatever compiler and
 // optimisation built them. A long seeded run of every operation is pinned by one number that all builds must give.

@@ -2,7 +2,7 @@
 
 #include "geometry/cmath.h"
 #include "geometry/motion_helper.h"
-#include "geometry/vector_helper.h"
+#include "geometry/vectors/vector_helper.h"
 
 namespace QuarnCore::Geometry {
 namespace {

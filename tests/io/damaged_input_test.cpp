@@ -8,7 +8,7 @@
 #include "io/helpers.h"
 #include "io/io_util.h"
 #include "io/samples.h"
-#include "reflection/reflection_util.h"
+#include "reflection/access/reflection_util.h"
 
 namespace QuarnCore::IO {
 namespace {

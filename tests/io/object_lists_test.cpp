@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "files/temp_directory.h"
-#include "io/file_stream.h"
+#include "io/files/file_stream.h"
 #include "io/helpers.h"
 #include "io/samples.h"
-#include "reflection/reflection_util.h"
+#include "reflection/access/reflection_util.h"
 
 // Neighbours of one class take a shorter way through the streams than single objects, with the same outcome.
 namespace QuarnCore::IO {

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "io/binary_message.h"
+#include "io/files/xml_objects.h"
 #include "io/helpers.h"
 #include "io/samples.h"
-#include "io/xml_objects.h"
-#include "reflection/reflection_util.h"
+#include "reflection/access/reflection_util.h"
 
 namespace QuarnCore::IO {
 namespace {

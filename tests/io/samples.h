@@ -1,6 +1,6 @@
 #pragma once
 
-#include "io/wire_codec.h"
+#include "io/codec/wire_codec.h"
 
 // Message and record classes that the tests of the streams share.
 namespace QuarnCore::IO::Samples {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/gate_client.h"
+#include "net/connector/gate_client.h"
 #include "net/net_test.h"
 
 template <class T>

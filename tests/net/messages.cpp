@@ -1,6 +1,6 @@
 #include "net/messages.h"
 
-#include "io/wire_codec.h"
+#include "io/codec/wire_codec.h"
 
 // The base's fields are written, read and copied where it is described.
 namespace QuarnCore::IO {

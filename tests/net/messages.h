@@ -1,7 +1,7 @@
 #pragma once
 
-#include "io/message_factory_generator.h"
-#include "net/message.h"
+#include "io/registry/message_factory_generator.h"
+#include "net/messages/message.h"
 
 // The few messages that the tests of this folder exchange.
 namespace Game {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "io/clone_utils.h"
+#include "io/codec/clone_utils.h"
 #include "io/memory_streams.h"
 #include "protocol/random_objects.h"
 #include "protocol/serializer.h"

@@ -8,7 +8,7 @@
 #include "protocol/orm/role_ext.h"
 #include "protocol/orm/sync_client_data_helper.h"
 #include "protocol/serializer.h"
-#include "reflection/property_util.h"
+#include "reflection/access/property_util.h"
 
 namespace Tabrine::Core {
 namespace {

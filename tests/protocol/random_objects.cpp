@@ -1,6 +1,6 @@
 #include "protocol/random_objects.h"
 
-#include "core/date_time.h"
+#include "core/time/date_time.h"
 #include "reflection/type.h"
 
 namespace Tabrine::Core::Tests {

@@ -3,7 +3,7 @@
 #include <random>
 #include <set>
 
-#include "io/type_codec.h"
+#include "io/registry/type_codec.h"
 
 // Objects of any described class, filled by their description.
 namespace Tabrine::Core::Tests {

@@ -5,9 +5,9 @@
 #include <fstream>
 
 #include "files/properties.h"
-#include "io/clone_utils.h"
+#include "io/codec/clone_utils.h"
 #include "io/memory_streams.h"
-#include "net/message_code_manager.h"
+#include "net/messages/message_code_manager.h"
 #include "protocol/client/chat.h"
 #include "protocol/client/fight.h"
 #include "protocol/client/guild.h"

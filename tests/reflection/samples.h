@@ -2,8 +2,8 @@
 
 #include "core/collections/array_list.h"
 #include "core/collections/hash_map.h"
+#include "reflection/access/reflection_util.h"
 #include "reflection/desc_attributes.h"
-#include "reflection/reflection_util.h"
 
 // A small data model with every kind of member.
 namespace QuarnCore::Samples {

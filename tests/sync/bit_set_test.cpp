@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "io/wire_codec.h"
+#include "io/codec/wire_codec.h"
 #include "sync/stream_bytes.h"
 
 namespace QuarnCore {

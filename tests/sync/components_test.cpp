@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "io/wire_codec.h"
+#include "io/codec/wire_codec.h"
 #include "sync/component_collection.h"
 #include "sync/data_component_collection.h"
 #include "sync/stream_bytes.h"

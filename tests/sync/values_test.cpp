@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "io/message_factory_generator.h"
-#include "io/wire_codec.h"
+#include "io/codec/wire_codec.h"
+#include "io/registry/message_factory_generator.h"
 #include "sync/range_value.h"
 #include "sync/serial_data.h"
 #include "sync/stream_bytes.h"

@@ -95,7 +95,7 @@ std::string MakeHeader(const Schema& schema, const Theme& theme) {
   std::set<std::string> headers{"protocol/record.h"};
   if (!theme.enums.empty()) headers.insert("protocol/attributes.h");
   for (const Class* each : theme.classes) {
-    if (IsMessageBase(each->base)) headers.insert("net/message.h");
+    if (IsMessageBase(each->base)) headers.insert("net/messages/message.h");
     const Class* base = schema.FindClass(each->base);
     if (base && base->theme != &theme) headers.insert("protocol/" + base->theme->path + ".h");
   }

@@ -118,10 +118,11 @@ std::string RowsName(const Theme& theme) {
 std::string MakeSource(const Schema& schema, const Theme& theme) {
   std::ostringstream out;
   out << "// Made from protocol/schema/" << theme.path << ".schema.\n#include \"protocol/" << theme.path << ".h\"\n\n";
-  std::set<std::string> headers{"net/message_code_attribute.h", "protocol/attributes.h", "io/wire_codec.h"};
+  std::set<std::string> headers{"net/messages/message_code_attribute.h", "protocol/attributes.h",
+                                "io/codec/wire_codec.h"};
   const auto need = [&](const std::string& name) {
     if (IsMessageBase(name)) {
-      headers.insert("net/message.h");
+      headers.insert("net/messages/message.h");
     } else {
       const Class* found = schema.FindClass(name);
       const Theme* home = found ? found->theme : schema.FindEnum(name)->theme;

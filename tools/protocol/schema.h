@@ -98,7 +98,7 @@ class Schema {
   std::map<std::string, Enum*> enums_;
 };
 
-// The three message bases that stand below this folder, in net/message.h.
+// The three message bases that stand below this folder, in net/messages/message.h.
 bool IsMessageBase(const std::string& name);
 
 }  // namespace ProtocolTool

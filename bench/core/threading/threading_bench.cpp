@@ -7,8 +7,8 @@
 #include "allocations.h"
 #include "core/log/logger.h"
 #include "core/threading/message_queue.h"
-#include "core/threading/time_interval.h"
-#include "core/threading/time_task_queue.h"
+#include "core/time/time_interval.h"
+#include "core/time/time_task_queue.h"
 
 namespace QuarnCore {
 namespace {

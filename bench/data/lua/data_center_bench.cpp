@@ -2,7 +2,7 @@
 
 #include "data/lua/lua_data_center.h"
 #include "data/lua/vexa_adapter.h"
-#include "data/union_value.h"
+#include "data/union_value/union_value.h"
 
 // A data table of 10,000 rows and 20 columns: an id, a group of 100 rows, and texts and numbers.
 namespace {

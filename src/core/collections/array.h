@@ -5,8 +5,8 @@
 #include <cstdint>
 #include <initializer_list>
 
-#include "core/collections/cells.h"
-#include "core/collections/container_errors.h"
+#include "core/collections/support/cells.h"
+#include "core/collections/support/container_errors.h"
 
 namespace QuarnCore {
 

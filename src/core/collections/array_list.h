@@ -7,9 +7,9 @@
 #include <type_traits>
 #include <utility>
 
-#include "core/collections/cells.h"
-#include "core/collections/container_errors.h"
-#include "core/collections/equality.h"
+#include "core/collections/support/cells.h"
+#include "core/collections/support/container_errors.h"
+#include "core/collections/support/equality.h"
 #include "core/values.h"
 
 namespace QuarnCore {

@@ -10,9 +10,9 @@
 #include <type_traits>
 #include <utility>
 
-#include "core/collections/container_errors.h"
-#include "core/collections/key_comparer.h"
-#include "core/collections/present.h"
+#include "core/collections/support/container_errors.h"
+#include "core/collections/support/key_comparer.h"
+#include "core/collections/support/present.h"
 #include "core/values.h"
 
 namespace QuarnCore {

@@ -6,7 +6,7 @@
 #include <type_traits>
 #include <utility>
 
-#include "core/collections/container_errors.h"
+#include "core/collections/support/container_errors.h"
 
 // Ordered insertion into, and sorting of, doubly linked lists. Nodes are moved, never copied. A node that belongs to no
 // list is a std::list of its own.

@@ -4,8 +4,8 @@
 #include <deque>
 #include <utility>
 
-#include "core/collections/container_errors.h"
-#include "core/collections/sync_root.h"
+#include "core/collections/support/container_errors.h"
+#include "core/threading/sync_root.h"
 
 namespace QuarnCore {
 

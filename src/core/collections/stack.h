@@ -5,8 +5,8 @@
 #include <utility>
 
 #include "core/collections/array_list.h"
-#include "core/collections/container_errors.h"
-#include "core/collections/sync_root.h"
+#include "core/collections/support/container_errors.h"
+#include "core/threading/sync_root.h"
 
 namespace QuarnCore {
 

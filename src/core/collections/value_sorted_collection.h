@@ -5,9 +5,9 @@
 #include <functional>
 #include <utility>
 
+#include "core/algorithms/sort.h"
 #include "core/collections/array_list.h"
-#include "core/collections/container_errors.h"
-#include "core/collections/sort.h"
+#include "core/collections/support/container_errors.h"
 
 namespace QuarnCore {
 

@@ -7,7 +7,7 @@
 #include <span>
 #include <string>
 
-#include "core/text_arg.h"
+#include "core/text/text_arg.h"
 #include "core/values.h"
 
 namespace QuarnCore::Log {

@@ -7,8 +7,8 @@
 
 #include "core/collections/array_list.h"
 #include "core/collections/hash_map.h"
-#include "core/collections/present.h"
 #include "core/collections/stack.h"
+#include "core/collections/support/present.h"
 #include "core/pools/loan.h"
 #include "core/pools/pool_state.h"
 #include "core/pools/string_writer.h"

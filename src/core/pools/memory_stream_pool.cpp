@@ -4,7 +4,7 @@
 #include <span>
 
 #include "core/collections/array.h"
-#include "core/collections/present.h"
+#include "core/collections/support/present.h"
 
 namespace QuarnCore {
 namespace {

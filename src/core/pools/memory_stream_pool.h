@@ -2,9 +2,9 @@
 
 #include <cstdint>
 
-#include "core/memory_stream.h"
 #include "core/pools/loan.h"
 #include "core/pools/object_pool.h"
+#include "core/streams/memory_stream.h"
 
 namespace QuarnCore {
 

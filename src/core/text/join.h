@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "core/text_arg.h"
+#include "core/text/text_arg.h"
 
 // One text from the elements of a collection. The collection may be a reference to one; none gives an empty text.
 // Every element is written as prefix, its text, the separator unless it is the last, suffix.

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
-#include "core/date_time.h"
+#include "core/time/date_time.h"
 
 // Reading single values from the texts of data files, whatever the device's language. A text that is none leaves the
 // value 0 and gives false. Writing them is ToText, DateTime::ToStamp and the ticks of a TimeSpan.

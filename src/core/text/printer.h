@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "core/text_arg.h"
+#include "core/text/text_arg.h"
 
 // The line shapes of the plain-text reports.
 namespace QuarnCore::Printer {

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/date_time.h"
+#include "core/time/date_time.h"
 #include "core/values.h"
 
 // Lengths and widths count UTF-16 units.

@@ -1,10 +1,10 @@
 #include "data/lua/lua_data_center.h"
 
 #include "core/collections/array.h"
-#include "core/collections/present.h"
+#include "core/collections/support/present.h"
 #include "core/log/logger.h"
 #include "data/lua/data_center_script.h"
-#include "data/union_value.h"
+#include "data/union_value/union_value.h"
 #include "lua/binder.h"
 
 namespace QuarnCore::Lua {

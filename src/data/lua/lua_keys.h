@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "core/errors.h"
-#include "data/union_value.h"
+#include "data/union_value/union_value.h"
 
 // Script numbers, booleans and texts as the keys of template tables.
 namespace QuarnCore::Lua {

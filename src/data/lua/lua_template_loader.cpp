@@ -4,7 +4,7 @@
 #include "core/text/text_utils.h"
 #include "data/lua/lua_keys.h"
 #include "files/resource.h"
-#include "reflection/dynamic_type_factory.h"
+#include "reflection/access/dynamic_type_factory.h"
 
 namespace QuarnCore::Lua {
 namespace {

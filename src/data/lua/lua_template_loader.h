@@ -2,7 +2,7 @@
 
 #include "data/lua/lua_system.h"
 #include "data/lua/nesting.h"
-#include "data/template_loader.h"
+#include "data/templates/template_loader.h"
 
 namespace QuarnCore {
 namespace Reflection {

@@ -1,13 +1,13 @@
 #include "core/collections/array_list.h"
-#include "core/decimal.h"
+#include "core/numbers/decimal.h"
 #include "data/lua/lua_keys.h"
 #include "data/lua/lua_table_meta.h"
 #include "data/lua/lua_template_loader.h"
-#include "reflection/conversions.h"
-#include "reflection/dynamic_type_factory.h"
-#include "reflection/parser.h"
-#include "reflection/property_util.h"
-#include "reflection/reflection_util.h"
+#include "reflection/access/conversions.h"
+#include "reflection/access/dynamic_type_factory.h"
+#include "reflection/access/property_util.h"
+#include "reflection/access/reflection_util.h"
+#include "reflection/text/parser.h"
 
 // Script values as values of the types that template classes declare.
 namespace QuarnCore::Lua {

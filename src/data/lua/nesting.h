@@ -5,7 +5,7 @@
 
 #include "core/errors.h"
 #include "data/lua/lua_system.h"
-#include "data/union_value_containers.h"
+#include "data/union_value/union_value_containers.h"
 #include "lua/references.h"
 
 namespace QuarnCore::Lua {

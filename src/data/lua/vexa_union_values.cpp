@@ -1,7 +1,7 @@
 #include <cmath>
 
 #include "data/lua/vexa_table.h"
-#include "data/union_value_containers.h"
+#include "data/union_value/union_value_containers.h"
 
 // Between script values and dynamic values.
 namespace ClientLua {

@@ -1,7 +1,7 @@
 #include "data/xml/members.h"
 
 #include "core/collections/concurrent_hash_map.h"
-#include "reflection/property_util.h"
+#include "reflection/access/property_util.h"
 
 namespace QuarnCore::Xml {
 

@@ -1,7 +1,7 @@
 #include "core/collections/hash_map.h"
 #include "data/xml/converters.h"
 #include "data/xml/xml_nodes.h"
-#include "reflection/reflection_util.h"
+#include "reflection/access/reflection_util.h"
 
 // How documents name types.
 namespace QuarnCore::Xml {

@@ -9,8 +9,8 @@
 #include "data/xml/members.h"
 #include "data/xml/xml_nodes.h"
 #include "data/xml/xml_serializer.h"
-#include "reflection/parser.h"
-#include "reflection/reflection_util.h"
+#include "reflection/access/reflection_util.h"
+#include "reflection/text/parser.h"
 
 namespace QuarnCore::Xml {
 

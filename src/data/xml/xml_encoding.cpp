@@ -7,10 +7,10 @@
 #include "data/xml/limits.h"
 #include "data/xml/members.h"
 #include "data/xml/xml_serializer.h"
-#include "reflection/conversions.h"
-#include "reflection/leaf_text.h"
-#include "reflection/parser.h"
-#include "reflection/property_ext.h"
+#include "reflection/access/conversions.h"
+#include "reflection/access/property_ext.h"
+#include "reflection/text/leaf_text.h"
+#include "reflection/text/parser.h"
 
 namespace QuarnCore::Xml {
 namespace {

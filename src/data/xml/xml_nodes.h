@@ -6,9 +6,9 @@
 #include <string_view>
 #include <vector>
 
-#include "core/collections/function_ref.h"
+#include "core/function_ref.h"
 #include "core/values.h"
-#include "reflection/parser.h"
+#include "reflection/text/parser.h"
 
 // Small helpers for nodes. They take changes to the tree during a walk: each level is walked as it stood when the walk
 // reached it.

@@ -7,11 +7,11 @@
 #include "data/xml/xml_serializer.h"
 #include "data/xml/xml_util.h"
 #include "files/properties.h"
-#include "io/clone_utils.h"
-#include "io/file_stream.h"
-#include "io/json_parser.h"
+#include "io/codec/clone_utils.h"
+#include "io/files/file_stream.h"
+#include "io/files/xml_objects.h"
+#include "io/json/json_parser.h"
 #include "io/memory_streams.h"
-#include "io/xml_objects.h"
 
 // Objects as documents and texts.
 namespace QuarnCore::Xml {

@@ -4,7 +4,7 @@
 #include "core/collections/array.h"
 #include "data/xml/limits.h"
 #include "data/xml/xml_util.h"
-#include "io/file_stream.h"
+#include "io/files/file_stream.h"
 
 // XML as text: parsing and writing.
 namespace QuarnCore::Xml {

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "core/memory_stream.h"
+#include "core/streams/memory_stream.h"
 #include "reflection/type.h"
 
 namespace pugi {

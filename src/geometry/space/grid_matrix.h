@@ -1,11 +1,11 @@
 #pragma once
 
 #include "core/collections/array.h"
-#include "core/collections/present.h"
+#include "core/collections/support/present.h"
 #include "core/pools/collection_pool.h"
-#include "geometry/location.h"
-#include "geometry/ray_cast.h"
-#include "geometry/vector_helper.h"
+#include "geometry/shapes/ray_cast.h"
+#include "geometry/vectors/location.h"
+#include "geometry/vectors/vector_helper.h"
 
 // Walks of a ray over a grid of equal cells. The cells it passes are offered to a callback until that answers true.
 // A cell may be offered more than once. Cell sizes are positive.

@@ -1,6 +1,6 @@
 #include "protocol/orm/copy_map.h"
 
-#include "core/text_arg.h"
+#include "core/text/text_arg.h"
 
 namespace Tabrine::Core::ORM {
 

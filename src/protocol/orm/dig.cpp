@@ -3,9 +3,9 @@
 #include "core/text/number_text.h"
 #include "core/text/strict_numbers.h"
 #include "core/text/text_utils.h"
-#include "io/mini_json.h"
+#include "io/json/mini_json.h"
 #include "protocol/orm/enums.h"
-#include "reflection/type_builder.h"
+#include "reflection/records/type_builder.h"
 
 namespace Tabrine::Core::ORM {
 namespace {

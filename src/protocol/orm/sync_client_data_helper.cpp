@@ -1,6 +1,6 @@
 #include "protocol/orm/sync_client_data_helper.h"
 
-#include "reflection/property_util.h"
+#include "reflection/access/property_util.h"
 
 namespace Tabrine::Core::ORM {
 

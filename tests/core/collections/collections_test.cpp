@@ -4,14 +4,14 @@
 #include <string>
 #include <vector>
 
+#include "core/algorithms/break_predicate.h"
+#include "core/algorithms/break_predicate_async.h"
+#include "core/algorithms/collections_ext.h"
+#include "core/algorithms/collections_util.h"
+#include "core/algorithms/pooled_visits.h"
 #include "core/collections/array_list.h"
-#include "core/collections/break_predicate.h"
-#include "core/collections/break_predicate_async.h"
-#include "core/collections/collections_ext.h"
-#include "core/collections/collections_util.h"
 #include "core/collections/fast_link_list.h"
 #include "core/collections/linked_list.h"
-#include "core/collections/pooled_visits.h"
 #include "core/errors.h"
 
 namespace QuarnCore {

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "core/collections/pooled_visits.h"
-#include "core/collections/sort.h"
+#include "core/algorithms/pooled_visits.h"
+#include "core/algorithms/sort.h"
 #include "core/collections/value_sorted_collection.h"
 #include "core/collections/value_sorted_map.h"
 #include "core/errors.h"

@@ -8,7 +8,7 @@
 #include "core/collections/array.h"
 #include "core/cutils.h"
 #include "core/errors.h"
-#include "core/memory_stream.h"
+#include "core/streams/memory_stream.h"
 #include "core/text/md5.h"
 
 namespace QuarnCore::CUtils {

@@ -6,14 +6,14 @@
 #include <fstream>
 #include <map>
 
-#include "data/func_table.h"
 #include "data/samples.h"
+#include "data/templates/func_table.h"
 #include "data/xml/limits.h"
 #include "data/xml/xml_nodes.h"
 #include "files/properties.h"
 #include "files/resource.h"
 #include "io/memory_streams.h"
-#include "io/message_factory_generator.h"
+#include "io/registry/message_factory_generator.h"
 
 namespace QuarnCore::Xml {
 namespace {

@@ -1,0 +1,148 @@
+#include "io/files/file_stream.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
+
+#include "core/log/exception_ext.h"
+
+namespace QuarnCore::IO {
+
+namespace {
+constexpr size_t kBuffer = 16384;
+}
+
+FileStream::FileStream(std::string path, Access access)
+    : path_(std::move(path)), buffer_(std::make_unique<uint8_t[]>(kBuffer)) {
+  const int flags = access == Access::Read    ? O_RDONLY
+                    : access == Access::Write ? O_RDWR | O_CREAT
+                                              : O_RDWR | O_CREAT | O_TRUNC;
+  file_ = ::open(path_.c_str(), flags | O_CLOEXEC, 0666);
+  if (file_ < 0) Fail("open");
+  cursor_ = readable_ = writable_ = buffer_.get();
+  MarkPosition(0);
+}
+
+FileStream::~FileStream() {
+  try {
+    Dispose();
+  } catch (const std::exception& error) {
+    ExceptionExt::PrintStackTrace(error);
+  }
+}
+
+void FileStream::Fail(const char* action) const {
+  throw IOError(std::string("Can not ") + action + " " + path_ + " : " + std::strerror(errno));
+}
+
+void FileStream::WriteAt(const uint8_t* data, size_t size, int64_t offset) {
+  while (size > 0) {
+    const ssize_t written = ::pwrite(file_, data, size, offset);
+    if (written < 0 && errno == EINTR) continue;
+    if (written < 0) Fail("write");
+    data += written;
+    offset += written;
+    size -= static_cast<size_t>(written);
+  }
+}
+
+void FileStream::Settle() {
+  uint8_t* start = buffer_.get();
+  const int64_t passed = cursor_ - start;
+  const int64_t position = Position();
+  // The window is empty before the write, so that one that fails is not tried again by every later call.
+  cursor_ = readable_ = writable_ = start;
+  MarkPosition(position);
+  if (std::exchange(writing_, false)) WriteAt(start, static_cast<size_t>(passed), position - passed);
+}
+
+int32_t FileStream::Read(std::span<uint8_t> data) {
+  if (data.empty()) return 0;
+  if (writing_ || cursor_ == readable_) {
+    Settle();
+    uint8_t* target = data.size() < kBuffer ? buffer_.get() : data.data();
+    ssize_t count = 0;
+    do {
+      count = ::pread(file_, target, std::min(std::max(data.size(), kBuffer), size_t{INT32_MAX}), Position());
+    } while (count < 0 && errno == EINTR);
+    if (count < 0) Fail("read");
+    if (target == data.data()) {
+      MarkPosition(Position() + count);
+      return static_cast<int32_t>(count);
+    }
+    readable_ = target + count;
+  }
+  const size_t count = std::min(data.size(), static_cast<size_t>(readable_ - cursor_));
+  std::memcpy(data.data(), cursor_, count);
+  cursor_ += count;
+  return static_cast<int32_t>(count);
+}
+
+void FileStream::Write(std::span<const uint8_t> data) {
+  if (!writing_ || data.size() > static_cast<size_t>(writable_ - cursor_)) Settle();
+  if (data.size() >= kBuffer) {
+    WriteAt(data.data(), data.size(), Position());
+    MarkPosition(Position() + std::ssize(data));
+    return;
+  }
+  writing_ = true;
+  writable_ = buffer_.get() + kBuffer;
+  if (!data.empty()) std::memcpy(cursor_, data.data(), data.size());
+  cursor_ += data.size();
+}
+
+void FileStream::SetPosition(int64_t value) {
+  if (value < 0) throw ArgumentOutOfRangeError("SR.ArgumentOutOfRange_NeedNonNegNum");
+  Settle();
+  MarkPosition(value);
+}
+
+int64_t FileStream::Length() const {
+  struct stat status {};
+  if (::fstat(file_, &status) != 0) Fail("read");
+  return writing_ ? std::max<int64_t>(status.st_size, Position()) : status.st_size;
+}
+
+void FileStream::SetLength(int64_t value) {
+  Settle();
+  if (::ftruncate(file_, value) != 0) Fail("resize");
+  MarkPosition(std::min(Position(), value));
+}
+
+void FileStream::Sync() {
+  Settle();
+  if (::fsync(file_) != 0) Fail("write");
+}
+
+void FileStream::Dispose() {
+  if (file_ < 0) return;
+  struct Closer {
+    int& file;
+    ~Closer() { ::close(std::exchange(file, -1)); }
+  } closer{file_};
+  Settle();
+}
+
+void ReplaceFile(const std::string& path, const std::function<void(Stream& output)>& write) {
+  static std::atomic<uint32_t> count = 0;
+  const std::string aside = path + "." + std::to_string(::getpid()) + "-" + std::to_string(++count) + ".new";
+  try {
+    FileStream file(aside, FileStream::Access::Create);
+    write(file);
+    file.Sync();
+    file.Dispose();
+    if (std::rename(aside.c_str(), path.c_str()) != 0) {
+      throw IOError("Can not replace " + path + " : " + std::strerror(errno));
+    }
+  } catch (...) {
+    ::unlink(aside.c_str());
+    throw;
+  }
+}
+
+}  // namespace QuarnCore::IO

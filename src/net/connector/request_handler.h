@@ -1,0 +1,72 @@
+#pragma once
+
+#include <functional>
+#include <mutex>
+#include <string>
+
+#include "core/collections/hash_map.h"
+#include "core/pools/collection_pool.h"
+#include "io/binary_message.h"
+#include "io/serializable.h"
+#include "net/transport/close_reason.h"
+
+namespace QuarnCore::SandrelClient {
+
+class GateConnector;
+
+// Either an error or a response.
+using ResponseCallback = std::function<void(const Ref<GateException>& error, const Ref<IO::ISerializable>& response)>;
+using BinaryResponseCallback = std::function<void(const Ref<GateException>& error, const IO::BinaryMessage& response)>;
+
+// A request that waits for its response. One of its two callbacks is set. An error that a callback raises goes to the
+// connector's NetError.
+class RequestHandler {
+ public:
+  RequestHandler() = default;
+  RequestHandler(GateConnector& client, std::string route, uint32_t send_id, ResponseCallback callback,
+                 BinaryResponseCallback callback_bin);
+
+  std::string Route;  // the full name of the request's type, or a route number
+
+  GateConnector& Client() const { return *client; }
+  uint32_t SendID() const { return send_id; }
+  bool IsBinary() const { return callback_bin != nullptr; }
+  int64_t StartTimeMS() const { return start_time_ms; }
+
+  void Invoke(const Ref<IO::ISerializable>& response) const;
+  void InvokeBin(const IO::BinaryMessage& response) const;
+  void Invoke(const Ref<GateException>& error) const;
+  bool CheckTimeout(int32_t timeout_ms, int64_t now_ms) const { return start_time_ms + timeout_ms < now_ms; }
+
+ private:
+  template <class Call>
+  void Guard(Call call) const;
+
+  GateConnector* client = nullptr;
+  uint32_t send_id = 0;
+  ResponseCallback callback;
+  BinaryResponseCallback callback_bin;
+  int64_t start_time_ms = 0;
+};
+
+// The requests that wait, by send id. Any thread. Whoever takes a request out calls its callback.
+class PendingRequests {
+ public:
+  using List = AutoReleaseList<RequestHandler>;
+
+  // A send id that waits already is a DuplicateKeyError.
+  void Add(RequestHandler request);
+  bool TryTake(uint32_t send_id, RequestHandler& request);
+  List TakeAll();
+  List TakeExpired(int32_t timeout_ms, int64_t now_ms);
+  // From now on requests are refused with an InvalidOperationError.
+  void Close();
+  int32_t Count() const;
+
+ private:
+  mutable std::mutex lock_;
+  bool closed_ = false;
+  HashMap<uint32_t, RequestHandler> requests_;
+};
+
+}  // namespace QuarnCore::SandrelClient

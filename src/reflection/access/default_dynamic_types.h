@@ -1,0 +1,10 @@
+#pragma once
+
+#include "reflection/access/dynamic_type_factory.h"
+
+namespace QuarnCore::Reflection {
+
+// The built-in factory: it goes by the types' own records. It makes no infos of methods.
+DynamicTypeFactory& DefaultDynamicTypes();
+
+}  // namespace QuarnCore::Reflection

@@ -1,0 +1,238 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <sstream>
+#include <thread>
+
+#include "io/files/file_head_struct.h"
+#include "io/helpers.h"
+#include "io/io_util.h"
+#include "io/samples.h"
+#include "reflection/access/reflection_util.h"
+
+namespace QuarnCore::IO {
+namespace {
+
+using namespace Samples;
+
+struct SignalFile : ExternalizableFileHeadStruct<Signal> {
+  const IExternalizableFactory* Codec() const override {
+    static const Registry registry;
+    return &registry;
+  }
+  std::string Head() const override { return "SGNL"; }
+};
+
+class Files : public testing::Test {
+ protected:
+  Files() : folder(testing::TempDir() + "io_files_" + std::to_string(::getpid())) {
+    std::filesystem::create_directories(folder);
+  }
+  ~Files() override { std::filesystem::remove_all(folder); }
+  std::string Path(const char* name) const { return folder + "/" + name; }
+  size_t Entries() const { return std::distance(std::filesystem::directory_iterator(folder), {}); }
+
+  const std::string folder;
+};
+
+TEST_F(Files, ContainersKeepHeadVersionAndContent) {
+  SignalFile file;
+  file.Version = 1;
+  file.SetChunk(New<Signal>());
+  file.GetChunk()->first = 9;
+  const auto bytes = SignalFile::Save(file);
+  EXPECT_EQ(Hex({bytes->begin(), 12}), "53 47 4E 4C 01 00 00 00 00 AA 00 00");
+  SignalFile::Save(file, Path("a.sgnl"));
+  EXPECT_EQ(SignalFile::Load<SignalFile>(bytes).GetChunk()->first, 9);
+  EXPECT_EQ(SignalFile::Load<SignalFile>(Path("a.sgnl")).GetChunk()->first, 9);
+  (*bytes)[3] = 'X';
+  EXPECT_EQ(FailureOf([&] { SignalFile::Load<SignalFile>(bytes); }), "Read SGNL HEAD Error : SGNX");
+}
+
+TEST_F(Files, AFailedSaveLeavesTheOldFile) {
+  const std::string path = Path("kept");
+  ReplaceFile(path, [](Stream& output) { output.Write(std::vector<uint8_t>(3, 'a')); });
+  EXPECT_EQ(FailureOf([&] {
+              ReplaceFile(path, [](Stream& output) {
+                output.Write(std::vector<uint8_t>(100'000, 'b'));
+                throw IOError("full");
+              });
+            }),
+            "full");
+  FileStream file(path, FileStream::Access::Read);
+  EXPECT_EQ(IOUtil::ReadAllText(file), "aaa");
+  EXPECT_EQ(Entries(), 1u);
+  EXPECT_NE(FailureOf<IOError>([&] { FileStream(Path("none"), FileStream::Access::Read); }), "");
+}
+
+TEST_F(Files, StreamsMixReadingWritingAndMoving) {
+  FileStream file(Path("mixed"), FileStream::Access::Create);
+  OutputStream output(&file, nullptr);
+  InputStream input(&file, nullptr);
+  MemoryStream twin;
+  OutputStream twin_output(&twin, nullptr);
+  for (int32_t i = 0; i < 10'000; ++i) {
+    output.PutS32(i);
+    twin_output.PutS32(i);
+  }
+  for (const int64_t place : {40'000, 2, 17'001, 39'999}) {
+    output.SetPosition(place);
+    twin_output.SetPosition(place);
+    output.PutS32(-1);
+    twin_output.PutS32(-1);
+    EXPECT_EQ(file.Length(), twin.Length());
+    EXPECT_EQ(file.Position(), place + 4);
+    if (place < 30'000) {
+      EXPECT_EQ(input.GetS32(), InputStream(&twin, nullptr).GetS32());
+    }
+  }
+  file.SetPosition(0);
+  EXPECT_EQ(*IOUtil::ReadToEnd(file), *twin.ToArray());
+}
+
+TEST(IOUtil, GzipRoundTripsAndRefusesDamage) {
+  for (const int32_t size : {0, 1, 100, 100'000}) {
+    auto data = New<ByteArray>(size);
+    for (int32_t i = 0; i < size; ++i) (*data)[i] = static_cast<uint8_t>(i * i >> 3);
+    const auto packed = IOUtil::Zip(data);
+    EXPECT_EQ(*IOUtil::Unzip(packed), *data);
+    auto damaged = New<ByteArray>(*packed);
+    (*damaged)[packed->Length() / 2] ^= 0x55;
+    EXPECT_TRUE(size == 0 || !IOUtil::Unzip(damaged));
+    auto cut = New<ByteArray>(packed->Length() - 9);
+    std::copy_n(packed->begin(), cut->Length(), cut->begin());
+    EXPECT_EQ(IOUtil::Unzip(cut), nullptr);
+    auto padded = New<ByteArray>(packed->Length() + 5);
+    std::copy_n(packed->begin(), packed->Length(), padded->begin());
+    EXPECT_EQ(*IOUtil::Unzip(padded), *data);
+  }
+  const auto bomb = IOUtil::Zip(New<ByteArray>(1'000'000));
+  EXPECT_EQ(IOUtil::Unzip(bomb, 999'999), nullptr);
+  EXPECT_EQ(IOUtil::Unzip(New<ByteArray>())->Length(), 0);
+  EXPECT_EQ(IOUtil::Unzip(New<ByteArray>(ByteArray{1, 2, 3})), nullptr);
+}
+
+TEST(IOUtil, BoundedCopiesEndOneWayOrTheOther) {
+  struct Case {
+    int64_t total;
+    int32_t stop_at;  // the call that says no
+    const char* failure;
+    bool result;
+    int64_t copied;
+  };
+  for (const Case& test : {Case{0, 0, "", true, 0}, Case{5, 99, "", true, 5}, Case{5, 0, "", false, 0},
+                           Case{5, 3, "", false, 2}, Case{9, 99, "EOF of stream", false, 6}}) {
+    MemoryStream source(New<ByteArray>(6));
+    MemoryStream target;
+    int32_t calls = 0;
+    bool result = false;
+    const auto failure = FailureOf<EOFException>([&] {
+      result = IOUtil::ReadTo(
+          source, target, test.total, [&](int32_t) { return calls++ < test.stop_at; }, 2);
+    });
+    EXPECT_EQ(failure, test.failure);
+    EXPECT_EQ(result, test.result);
+    EXPECT_EQ(target.Length(), test.copied);
+  }
+}
+
+TEST(IOUtil, HeadsAndSizesOfFiles) {
+  Wires wires;
+  IOUtil::SaveFileHeadASCII(wires.output, "VOXW");
+  IOUtil::SaveFileHead(wires.output, "剑");
+  EXPECT_TRUE(IOUtil::TryPickFileHeadASCII(wires.Rewound(), "VOXW"));
+  EXPECT_EQ(wires.buffer.Position(), 0);
+  EXPECT_NE(FailureOf<EOFException>([&] { IOUtil::TryPickFileHeadASCII(wires.input, "VOXWVOXW"); }), "");
+  EXPECT_EQ(wires.buffer.Position(), 0);
+  const auto body = IOUtil::BeginValidateBodySize(wires.input, 12);
+  EXPECT_EQ(IOUtil::GetFileHeadASCII(wires.input, 4), "VOXW");
+  EXPECT_TRUE(IOUtil::TryLoadFileHead(wires.input, "剑"));
+  EXPECT_EQ(FailureOf([&] { body.Dispose(); }), "Validate BodySize Error : expect:12 != readed:6");
+}
+
+TEST(IOUtil, ObjectsAndResources) {
+  const Registry registry;
+  const auto bytes = IOUtil::ObjectToBin(registry, New<Signal>());
+  EXPECT_TRUE(IOUtil::BinToObject<Signal>(registry, bytes));
+  EXPECT_EQ(IOUtil::BinToObjectAny(registry, New<ByteArray>()), nullptr);
+
+  std::vector<const TypeCodec*> types;
+  IOUtil::GetAllSubTypes(registry, TypeOf<Record>(), types);
+  ASSERT_EQ(types.size(), 1u);
+  EXPECT_EQ(&types[0]->MessageType, &TypeOf<Hero>());
+
+  static const uint8_t data[] = {1, 2};
+  Reflection::ReflectionUtil::RegistAssembly(kModule);
+  IOUtil::AddResource(kModule, "Samples.text.a.txt", data);
+  EXPECT_EQ(*IOUtil::LoadFromAssembly(TypeOf<Hero>(), "text/a.txt"), (ByteArray{1, 2}));
+  EXPECT_EQ(IOUtil::LoadFromAssembly(kModule, "b.txt"), nullptr);
+}
+
+TEST(Statistics, CountEveryObjectInsideTheOthers) {
+  const Registry registry;
+  Wires wires(&registry);
+  auto hero = New<Hero>();
+  hero->ally = New<Record>();
+  wires.output.PutObj(hero);
+  wires.output.Statistics = wires.input.Statistics = true;
+  const auto before = StatisticsMessageInfo::Of(TypeOf<Record>());
+  const auto hero_before = StatisticsMessageInfo::Of(TypeOf<Hero>());
+  for (int i = 0; i < 3; ++i) wires.output.PutObj(hero);
+  wires.Rewound().GetObjAny();
+  auto after = StatisticsMessageInfo::Of(TypeOf<Record>());
+  const auto hero_after = StatisticsMessageInfo::Of(TypeOf<Hero>());
+  EXPECT_EQ(after.sendCount - before.sendCount, 3);
+  EXPECT_EQ(after.sendBytes - before.sendBytes, 3 * 6);
+  EXPECT_EQ(after.recvCount - before.recvCount, 1);
+  EXPECT_EQ(hero_after.sendBytes - hero_before.sendBytes, wires.buffer.Length() * 3 / 4 - 3 * 4);
+
+  after.sendCount = 3;
+  after.sendBytes = 10;
+  after.recvCount = 0;
+  EXPECT_EQ(after.SendAvg(), 3);
+  EXPECT_EQ(after.RecvAvg(), 0);
+  EXPECT_EQ(after.GetStatus().substr(0, 50), "SEND=3          RECV=0          SENDB=10b         ");
+  std::ostringstream report;
+  PrintStatisticsStatus(report, StatisticsSortField::rNAME, "> ", 10, 5);
+  EXPECT_LT(report.str().find("Samples.Record"), report.str().find("Samples.Hero"));
+}
+
+TEST(Statistics, KeepManyTypesApart) {
+  std::vector<const Type*> types;
+  for (const Type* type : {&TypeOf<int32_t>(), &TypeOf<int64_t>(), &TypeOf<bool>(), &TypeOf<double>()}) {
+    for (int depth = 0; depth < 50; ++depth) types.push_back(type = &Reflection::ReflectionUtil::GetArrayType(*type));
+  }
+  StatisticsTally tally(true);
+  for (int64_t round = 0; round < 2; ++round) {
+    for (size_t i = 0; i < types.size(); ++i) tally.Add(*types[i], static_cast<int64_t>(i), 1);
+  }
+  for (size_t i = 0; i < types.size(); ++i) {
+    EXPECT_EQ(StatisticsMessageInfo::Of(*types[i]).sendCount, 2);
+    EXPECT_EQ(StatisticsMessageInfo::Of(*types[i]).sendBytes, static_cast<int64_t>(2 * i));
+  }
+}
+
+TEST(Statistics, AddUpOverTheStreamsOfAllThreads) {
+  const Registry registry;
+  const int32_t before = StatisticsMessageInfo::Of(TypeOf<Signal>()).sendCount;
+  std::vector<std::thread> threads;
+  for (int i = 0; i < 3; ++i) {
+    threads.emplace_back([&registry] {
+      MemoryOutputStream output(&registry);
+      output.Statistics = true;
+      for (int k = 0; k < 500; ++k) output.PutObj(New<Signal>());
+    });
+  }
+  int32_t seen = before;
+  while (seen < before + 1500) {
+    const int32_t now = StatisticsMessageInfo::Of(TypeOf<Signal>()).sendCount;
+    ASSERT_GE(now, seen);
+    seen = now;
+    std::this_thread::yield();
+  }
+  for (auto& thread : threads) thread.join();
+  EXPECT_EQ(StatisticsMessageInfo::Of(TypeOf<Signal>()).sendCount, before + 1500);
+}
+
+}  // namespace
+}  // namespace QuarnCore::IO

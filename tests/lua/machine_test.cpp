@@ -1,0 +1,210 @@
+#include "lua/machine.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <map>
+#include <thread>
+
+#include "core/collections/array.h"
+#include "core/collections/array_list.h"
+#include "core/collections/hash_map.h"
+#include "core/time/date_time.h"
+#include "lua/arguments.h"
+#include "lua/callback.h"
+#include "lua/core_classes.h"
+#include "lua/script_error.h"
+
+using namespace QuarnCore;
+
+namespace {
+
+class MachineTest : public testing::Test {
+ protected:
+  MachineTest()
+      : machine({[this](const std::string& text) { log += text + "\n"; },
+                 [this](const std::string& text) { warnings += text + "\n"; },
+                 [this](const std::string& text) { errors += text + "\n"; }}) {
+    machine.SetLoader([this](const std::string& name, std::string& path) -> Text {
+      const auto found = scripts.find(name);
+      if (found == scripts.end()) return std::nullopt;
+      path = "disk/" + name;
+      return found->second;
+    });
+  }
+
+  template <class T>
+  T Run(const std::string& code) {
+    return machine.DoString(code).at(0).As<T>();
+  }
+
+  std::string log, warnings, errors;
+  std::map<std::string, std::string> scripts;
+  Lua::Machine machine;
+};
+
+TEST_F(MachineTest, KeepsValuesWhole) {
+  const auto function = Run<Ref<Object>>("return function(...) return ... end");
+  const auto& echo = dynamic_cast<const Lua::Function&>(*function);
+  const Any values[] = {Any(INT64_MIN),
+                        Any(INT64_C(9007199254740993)),
+                        Any(0.1),
+                        Any(true),
+                        Any(std::string("a\0b", 3)),
+                        Any("\xED\xA0\x80"),  // half of a pair
+                        Any(),
+                        Any(function)};
+  const auto results = echo.Call(values);
+  ASSERT_EQ(results.size(), std::size(values));
+  for (size_t i = 0; i + 1 < results.size(); ++i) EXPECT_EQ(results[i], values[i]) << i;
+  EXPECT_TRUE(results.back().As<Ref<Lua::Function>>()->SameAs(echo));
+
+  EXPECT_EQ(echo.Call({Any(int32_t{-5}), Any(UINT64_MAX), Any(1.5f)}),
+            (std::vector<Any>{Any(int64_t{-5}), Any(int64_t{-1}), Any(1.5)}));
+  const std::string large(17 << 20, 'x');
+  EXPECT_EQ(echo.Call({Any(large)}).at(0).As<std::string>().size(), large.size());
+}
+
+TEST_F(MachineTest, SharesContainersAndBytes) {
+  machine.Bind(&Lua::BindCoreClasses);
+  auto list = New<ArrayList<Text>>();
+  list->Add("a");
+  auto map = New<HashMap<std::string, Any>>();
+  map->Put("Get", 5);
+  machine.SetGlobal("list", Any(list));
+  machine.SetGlobal("map", Any(map));
+  machine.SetGlobal("bytes", Any(New<Array<uint8_t>>(3)));
+  machine.SetGlobal("ids", Any(New<HashMap<int32_t, int32_t>>()));
+  machine.DoString(R"(
+      list[0] = list[0] .. "b"  list:Add(nil)
+      map.x = {}  map.y = map:Get("Get") + 1
+      count = 0
+      for k, v in pairs(map) do count = count + 1 end
+      for i, v in pairs(list) do last = i end
+      ids:Put(3, 4)
+      found, made = ids:TryGetOrCreate(8, function(key) return key * 2 end))");
+  EXPECT_EQ((*list)[0], "ab");
+  EXPECT_EQ((*list)[1], std::nullopt);
+  EXPECT_EQ(map->Get("y"), Any(int64_t{6}));
+  EXPECT_EQ(Run<std::string>("return table.concat({count, last, #list, map.Count, #bytes, ids:Get(3), made}, ' ')"),
+            "3 1 2 3 3 4 16");
+  EXPECT_EQ(machine.GetGlobal("list"), Any(list));
+  EXPECT_EQ(Run<std::string>("return select(2, pcall(map.Get, list, 0))").find("calling 'Get' on a wrong object"), 0u);
+  EXPECT_EQ(Run<std::string>("return select(2, pcall(list.Add, map, 0))").find("calling 'Add' on a wrong object"), 0u);
+  const Lua::Callback<Ref<HashMap<std::string, int32_t>>()> count{
+      Run<Ref<Lua::Function>>("return function() return {a = 1, b = 2} end")};
+  EXPECT_EQ(count()->Count(), 2);
+  EXPECT_EQ(Run<DateTime>("return System.DateTime(2020, 2, 28):AddDays(2)"), DateTime(2020, 3, 1));
+}
+
+TEST_F(MachineTest, FindsScriptsThroughTheLoader) {
+  scripts["game/start"] = "\xEF\xBB\xBFlocal name, path = ...  runs = (runs or 0) + 1  return path";
+  scripts["bad"] = "x = = 1";
+  scripts["fails"] = "\nerror('boom')";
+  EXPECT_EQ(Run<std::string>("require 'game/start' return require 'game/start'"), "disk/game/start");
+  EXPECT_EQ(machine.GetGlobal("runs"), Any(int64_t{1}));
+  EXPECT_EQ(machine.LoadFile("nowhere"), nullptr);
+  EXPECT_NE(Run<std::string>("return select(2, pcall(require, 'nowhere'))").find("no script 'nowhere'"),
+            std::string::npos);
+  EXPECT_NE(Run<std::string>("return select(2, pcall(require, 'bad'))").find("disk/bad:1: unexpected symbol"),
+            std::string::npos);
+  try {
+    machine.LoadFile("fails")->Call({});
+    ADD_FAILURE();
+  } catch (const Lua::ScriptError& error) {
+    EXPECT_EQ(error.Message(), "disk/fails:2: boom");
+    EXPECT_NE(error.StackTrace().find("disk/fails:2: in"), std::string::npos);
+  }
+  EXPECT_THROW(machine.Load(Run<std::string>("return string.dump(function() end)"), "compiled"), Lua::ScriptError);
+}
+
+TEST_F(MachineTest, ReachesGlobalsByPath) {
+  machine.DoString("a = {b = setmetatable({}, {__index = function(_, key) return key .. '!' end})}");
+  EXPECT_EQ(machine.GetGlobal("a.b.c"), Any("c!"));
+  EXPECT_EQ(machine.GetGlobal("a.x.c"), Any());
+  EXPECT_EQ(machine.GetGlobal("a.b.c.d"), Any());
+  machine.SetGlobal("a.b.c", 5);
+  EXPECT_EQ(machine.GetGlobal("a.b.c"), Any(int64_t{5}));
+  EXPECT_THROW(machine.SetGlobal("x.y", 5), InvalidOperationError);
+  EXPECT_THROW(machine.Globals()->Set(Any(), 1), Lua::ScriptError);
+}
+
+TEST_F(MachineTest, ShowsWhatScriptsSay) {
+  machine.DoString("print('a', nil, 1)  warn('b', 'c')");
+  EXPECT_EQ(log, "a\tnil\t1\n");
+  EXPECT_EQ(warnings, "bc\n");
+}
+
+TEST_F(MachineTest, RunsCompiledCodeInCoroutines) {
+  const auto add = [](Lua::Arguments& arguments) {
+    const auto step = arguments.Get<Ref<Lua::Function>>(0);
+    arguments.Return(step->Call({arguments[1]}).at(0));
+    arguments.Return(arguments.Count());
+  };
+  machine.SetGlobal("apply", Any(New<Lua::HostFunction>(add)));
+  EXPECT_EQ(Run<std::string>(R"(
+      local co = coroutine.wrap(function(n)
+        while true do n = coroutine.yield((apply(function(x) return x + 1 end, n))) end
+      end)
+      local _, message = coroutine.wrap(function() return pcall(apply, function() coroutine.yield() end) end)()
+      return co(1) .. co(10) .. message)"),
+            "211attempt to yield across a C-call boundary");
+}
+
+TEST_F(MachineTest, BelongsToOneThread) {
+  auto function = Run<Ref<Lua::Function>>("return function() called = true end");
+  std::thread([&] {
+    Lua::Callback<void()>{function}();
+    function.reset();
+  }).join();
+  EXPECT_EQ(machine.GetGlobal("called"), Any());
+  EXPECT_NE(errors.find("thread"), std::string::npos);
+}
+
+// Scripts' finalizers run whenever Lua asks for memory, and once more when the machine closes.
+TEST_F(MachineTest, StandsWhatFinalizersDo) {
+  machine.Bind(&Lua::BindCoreClasses);
+  machine.SetGlobal("close", Any(New<Lua::HostFunction>([&](Lua::Arguments&) { machine.Close(); })));
+  machine.DoString("setmetatable({}, {__gc = function() close() end})");
+  while (warnings.empty()) machine.CreateTable();
+  EXPECT_NE(warnings.find("can't be closed by its own script"), std::string::npos) << warnings;
+
+  const std::string empty_while_read = R"(
+      collectgarbage('incremental', 1, 1000, 1)
+      local texts, reading = QuarnCore.HashMap_String_String(), false
+      for i = 1, 100000 do
+        local t = {a = 1, b = 2, c = 3}
+        setmetatable({}, {__gc = function()
+          if not reading then return end
+          for key in pairs(t) do t[key] = nil end
+          for key = 1, 9 do t[key] = key end
+        end})
+        reading = true
+        local ok, message = pcall(texts.PutAll, texts, t)
+        reading = false
+        if not ok then return message end
+      end)";
+  EXPECT_EQ(Run<std::string>(empty_while_read), "bad argument #1 to 'PutAll' (the table changed while it was read)");
+
+  warnings.clear();
+  machine.DoString("last = setmetatable({}, {__gc = function() late() end})");
+  machine.SetGlobal("late", Any(New<Lua::HostFunction>([](Lua::Arguments&) {})));
+  machine.DoString("more = setmetatable({}, {__gc = function() QuarnCore.HashMap_Int32_Int32() end})");
+  machine.Close();
+  EXPECT_NE(warnings.find("The host function is gone"), std::string::npos) << warnings;
+  EXPECT_NE(warnings.find("The script machine is closing"), std::string::npos) << warnings;
+}
+
+TEST(MachineLifeTest, ClosesUnderItsReferences) {
+  auto machine = std::make_unique<Lua::Machine>();
+  auto table = machine->CreateTable();
+  machine->SetGlobal("close", Any(New<Lua::HostFunction>([&](Lua::Arguments&) { machine->Close(); })));
+  EXPECT_THROW(machine->DoString("close()"), Lua::ScriptError);
+  EXPECT_TRUE(table->Pairs().empty());
+  machine.reset();
+  EXPECT_THROW(table->Pairs(), InvalidOperationError);
+  Lua::Machine other;
+  EXPECT_THROW(other.SetGlobal("t", Any(table)), NotSupportedError);
+}
+
+}  // namespace
