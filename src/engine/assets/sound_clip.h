@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/assets/asset.h"
+
+namespace QuarnCore::Engine {
+
+// An Ogg Vorbis file, of which only the length matters here.
+class SoundClip final : public FileAsset {
+ public:
+  // A FormatError for bytes that are no such file.
+  explicit SoundClip(Ref<ByteArray> ogg);
+
+  float Seconds() const { return seconds_; }
+
+  const Type& RuntimeType() const override;
+  static void Describe(TypeBuilder& d);
+
+ private:
+  float seconds_;
+};
+
+}  // namespace QuarnCore::Engine

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+
+namespace QuarnCore::Engine {
+
+// Game time, which frames move on and the scale stretches, and real time, which is the core clock's.
+struct FrameTime {
+  static constexpr float FixedStepSeconds = 0.02f;
+
+  // The length of the current frame, times the scale.
+  static float Seconds();
+  static float UnscaledSeconds();
+  // The sum of `Seconds` over all frames so far.
+  static double GameSeconds();
+  // Since the engine was made.
+  static float RealSeconds();
+  // The number of the current frame, from 1; between frames that of the last one.
+  static int64_t Frame();
+
+  // 1 at first. A new one counts from the next frame on; a negative one is an ArgumentOutOfRangeError.
+  static float Scale();
+  static void SetScale(float scale);
+
+  // ---- For the frame ----
+  static void BeginFrame(float seconds);
+  // Whether one more fixed step is due.
+  static bool TakeFixedStep();
+};
+
+}  // namespace QuarnCore::Engine
