@@ -32,7 +32,7 @@ void Visit::EnterServer(const std::string& address) {
   auto login = New<ClientEnterServerRequest>();
   login->c2s_accountUUID = kAccount;
   const auto answered = [this](const Ref<IO::ISerializable>& token) {
-    const auto response = std::dynamic_pointer_cast<Response>(token);
+    const auto response = As<Response>(token);
     log_->InfoFormat("Connected: {0}", response);
     Response::CheckSuccess(response) ? EnterGame() : void(client_.Connector().Disconnect());
   };

@@ -1,65 +1,47 @@
-# A message decodes into hundreds of small objects. This allocator makes and frees them in half the C library's time.
-find_library(QUARN_ALLOCATOR mimalloc)
-if(QUARN_ALLOCATOR AND NOT QUARN_SANITIZE)
-  set(allocator ${QUARN_ALLOCATOR})
-endif()
-
-# One static library per folder under src/, one test program per folder under tests/.
-# quarn_folder(NAME [FOLDER path] [USES folders...] [LIBS external libraries...])
-function(quarn_folder name)
-  cmake_parse_arguments(ARG "" "FOLDER" "USES;LIBS" ${ARGN})
-  if(NOT ARG_FOLDER)
-    set(ARG_FOLDER ${name})
-  endif()
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${ARG_FOLDER}/*.cpp)
-  if(sources)
-    add_library(${name} STATIC ${sources})
-    set(scope PUBLIC)
-  else()
-    add_library(${name} INTERFACE)
-    set(scope INTERFACE)
-  endif()
-  target_include_directories(${name} ${scope} ${PROJECT_SOURCE_DIR}/src)
-  target_link_libraries(${name} ${scope} ${ARG_USES} ${ARG_LIBS})
-
-  file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${ARG_FOLDER}/*.cpp)
-  if(QUARN_TESTS AND tests)
-    find_package(GTest REQUIRED)
-    include(GoogleTest)
-    add_executable(${name}_tests ${tests})
-    target_include_directories(${name}_tests PRIVATE ${PROJECT_SOURCE_DIR}/tests)
-    target_link_libraries(${name}_tests PRIVATE ${name} GTest::gtest GTest::gtest_main)
-    if(QUARN_SANITIZE)  # checked code takes twice as long to optimise, and tests don't need it
-      target_compile_options(${name}_tests PRIVATE -O0)
-    endif()
-    gtest_discover_tests(${name}_tests DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 300)
-  endif()
-
-  file(GLOB_RECURSE benches CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/bench/${ARG_FOLDER}/*.cpp)
-  if(QUARN_BENCH AND benches)
-    find_package(benchmark REQUIRED)
-    add_executable(${name}_bench ${benches} ${PROJECT_SOURCE_DIR}/bench/allocations.cpp)
-    target_include_directories(${name}_bench PRIVATE ${PROJECT_SOURCE_DIR}/bench)
-    target_link_libraries(${name}_bench PRIVATE ${allocator} ${name} benchmark::benchmark benchmark::benchmark_main)
-    include(${PROJECT_SOURCE_DIR}/bench/${ARG_FOLDER}/bench.cmake OPTIONAL)  # what it needs beside
-  endif()
-endfunction()
+include(${CMAKE_CURRENT_LIST_DIR}/folder.cmake)
 
 # Lowest first: a folder may use only those above its own line.
 quarn_folder(core LIBS Threads::Threads crypto icui18n icuuc backtrace)
-quarn_folder(reflection USES core)
+
+quarn_folder(reflection COLD USES core)
+
 quarn_folder(io USES reflection LIBS z)
+
 quarn_folder(files USES io LIBS pugixml)
+
 quarn_folder(sync USES io)
+
 quarn_folder(geometry USES reflection)
-if(TARGET geometry_bench)  # measured beside a known spatial index
-  find_package(Boost REQUIRED)
-  target_link_libraries(geometry_bench PRIVATE Boost::headers)
-endif()
-quarn_folder(engine USES files)
-quarn_folder(lua USES reflection LIBS lua5.4)
-quarn_folder(net USES io files)
-quarn_folder(data USES lua files io)
-quarn_folder(protocol USES net data)
+
+quarn_folder(engine COLD USES files geometry)
+
+quarn_folder(lua COLD USES reflection LIBS lua5.4)
+
+quarn_folder(net COLD USES io files)
+
+quarn_folder(data COLD USES lua files io)
+
+quarn_folder(protocol COLD USES net data)
+
+quarn_folder(resources COLD USES engine net data)
+
+quarn_folder(gameevent COLD USES data)
+
+quarn_folder(voxel USES geometry data)
+
+quarn_folder(trigger COLD USES data geometry)
+
+quarn_folder(zone_data FOLDER zone/data COLD USES voxel trigger sync net)
+
+quarn_folder(zone_trigger FOLDER zone/trigger COLD USES zone_data)
+
+quarn_folder(zone_mirror FOLDER zone/mirror USES zone_data)
+
+quarn_folder(zone_host FOLDER zone/host USES zone_trigger zone_mirror)
+
+quarn_folder(zone_node FOLDER zone/node COLD USES zone_host)
+
+quarn_folder(client COLD USES resources protocol gameevent zone_host)
+
 include(${CMAKE_CURRENT_LIST_DIR}/protocol.cmake)
 include(${CMAKE_CURRENT_LIST_DIR}/programs.cmake)

@@ -1,5 +1,5 @@
-add_executable(client ${PROJECT_SOURCE_DIR}/app/main.cpp ${PROJECT_SOURCE_DIR}/app/visit.cpp)
-target_link_libraries(client PRIVATE ${allocator} engine protocol)
+add_executable(tabrine ${PROJECT_SOURCE_DIR}/app/main.cpp ${PROJECT_SOURCE_DIR}/app/visit.cpp)
+target_link_libraries(tabrine PRIVATE ${allocator} engine protocol)
 
 # A small game server: a library for tests and benchmarks, and a program that runs another one against it.
 add_library(game_server_lib STATIC ${PROJECT_SOURCE_DIR}/tests/game_server/game_server.cpp)

@@ -117,8 +117,8 @@ BENCHMARK(PlainCallback);
 
 void BoundCallback(benchmark::State& state) {
   Lua::Machine machine;
-  const Lua::Callback<int64_t(int64_t, int64_t)> add(std::dynamic_pointer_cast<Lua::Function>(
-      machine.DoString("return function(a, b) return a + b end")[0].As<Ref<Object>>()));
+  const Lua::Callback<int64_t(int64_t, int64_t)> add(
+      As<Lua::Function>(machine.DoString("return function(a, b) return a + b end")[0].As<Ref<Object>>()));
   const CountAllocations count(state);
   for (auto _ : state) benchmark::DoNotOptimize(add(1, 2));
 }

@@ -1,20 +1,68 @@
 #include "core/errors.h"
 
+#include <mutex>
 #include <string_view>
+
+#include "core/call_stack.h"
+#include "core/values.h"
 
 namespace QuarnCore {
 
-Exception::Exception(std::string message, std::exception_ptr inner, SourceLocation where) {
-  std::string_view file = where.file_name();
-  if (auto slash = file.rfind('/'); slash != std::string_view::npos) file.remove_prefix(slash + 1);
-  std::string stack = "   at ";
-  stack.append(where.function_name()).append(" (").append(file).append(":");
-  stack.append(std::to_string(where.line())).append(")");
-  state_ = std::make_shared<const State>(State{std::move(message), std::move(inner), std::move(stack)});
+struct Exception::State {
+  std::string message;
+  std::exception_ptr inner;
+  SourceLocation where;
+  CallStack callers;
+  std::once_flag named;
+  std::string stack;
+
+  void NameCallers() {
+    const std::string_view maker = where.function_name();
+    stack =
+        "   at " + CallStack::Frame{std::string(maker), where.file_name(), static_cast<int>(where.line())}.ToString();
+    bool inMaker = true;
+    for (const CallStack::Frame& frame : callers.Frames()) {
+      const std::string_view name = std::string_view(frame.function).substr(0, frame.function.find('('));
+      const bool isConstructor = name.ends_with("Error") || name.ends_with("Exception");
+      inMaker = inMaker && (isConstructor || maker.find(name) != maker.npos);
+      if (!inMaker && !name.empty()) stack += "\n   at " + frame.ToString();
+    }
+  }
+};
+
+Exception::Exception(std::string message, std::exception_ptr inner, SourceLocation where)
+    : state_(std::make_shared<State>()) {
+  state_->message = std::move(message);
+  state_->inner = std::move(inner);
+  state_->where = where;
+  state_->callers = CallStack::Take(CallStack::kOfErrors);
 }
 
-Exception::Exception(std::string message, Stack stack)
-    : state_(std::make_shared<const State>(State{std::move(message), nullptr, std::move(stack.text)})) {}
+Exception::Exception(std::string message, Stack stack) : state_(std::make_shared<State>()) {
+  state_->message = std::move(message);
+  std::call_once(state_->named, [&] { state_->stack = std::move(stack.text); });
+}
+
+const std::string& Exception::Message() const {
+  return state_->message;
+}
+
+const std::exception_ptr& Exception::InnerException() const {
+  return state_->inner;
+}
+
+const std::string& Exception::StackTrace() const {
+  std::call_once(state_->named, &State::NameCallers, *state_);
+  return state_->stack;
+}
+
+void FailNullReference() {
+  throw NullReferenceError("Object reference not set to an instance of an object.");
+}
+
+void FailInvalidCast() {
+  throw InvalidCastError("Specified cast is not valid.");
+}
 
 std::string MessageOf(const std::exception_ptr& error) {
   if (!error) return "null";

@@ -38,12 +38,13 @@ class Exception : public std::exception {
   explicit Exception(std::string message, std::exception_ptr inner = nullptr,
                      SourceLocation where = SourceLocation::current());
 
-  const char* what() const noexcept override { return state_->message.c_str(); }
-  const std::string& Message() const { return state_->message; }
+  const char* what() const noexcept override { return Message().c_str(); }
+  const std::string& Message() const;
   // The cause, or null.
-  const std::exception_ptr& InnerException() const { return state_->inner; }
-  // "   at function (file:line)".
-  const std::string& StackTrace() const { return state_->stack; }
+  const std::exception_ptr& InnerException() const;
+  // "   at function (file:line)" for the line that made it, then one "   at caller" a line. The names are looked up
+  // when this is first asked.
+  const std::string& StackTrace() const;
 
  protected:
   // For errors that come with a stack trace of their own, such as a script's.
@@ -53,12 +54,8 @@ class Exception : public std::exception {
   Exception(std::string message, Stack stack);
 
  private:
-  struct State {
-    std::string message;
-    std::exception_ptr inner;
-    std::string stack;
-  };
-  std::shared_ptr<const State> state_;  // copies made while an error is thrown share it
+  struct State;
+  std::shared_ptr<State> state_;  // copies made while an error is thrown share it
 };
 
 // Each kind of error is a class of its own, so that callers catch what they can mend.

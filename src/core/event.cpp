@@ -44,6 +44,25 @@ class HandlerList::Taken {
   const HandlerList& event_;
 };
 
+bool HandlerList::Handler::Enter() {
+  int seen = users.load();
+  do {
+    if (ended || seen == 0) return false;
+  } while (!users.compare_exchange_weak(seen, seen + 1));
+  return true;
+}
+
+void HandlerList::Handler::Leave() {
+  if (--users == 0) DropCallback();
+}
+
+void Subscription::End() {
+  if (const auto handler = std::move(handler_)) {
+    handler->ended = true;
+    handler->Leave();
+  }
+}
+
 void HandlerList::Clear() {
   List* old = nullptr;
   if (!Empty()) {

@@ -5,10 +5,13 @@
 #include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <type_traits>
 #include <typeinfo>
 #include <utility>
 #include <vector>
+
+#include "core/values.h"
 
 namespace QuarnCore {
 
@@ -34,9 +37,30 @@ class HandlerList {
   struct Handler {
     virtual ~Handler() = default;
     virtual bool SameAs(const Handler&) const { return false; }
+    virtual void DropCallback() = 0;
+
+    // The callback of a Subscription goes when that has ended and no call is inside it.
+    bool Enter();
+    void Leave();
 
     EventToken token = EventToken::None;
+    bool scoped = false;
     std::atomic<bool> ended{false};
+    std::atomic<int> users{1};  // the Subscription, and the calls under way
+  };
+  class Entered {
+   public:
+    explicit Entered(Handler& handler) : handler_(handler), inside_(!handler.scoped || handler.Enter()) {}
+    Entered(const Entered&) = delete;
+    Entered& operator=(const Entered&) = delete;
+    ~Entered() {
+      if (inside_ && handler_.scoped) handler_.Leave();
+    }
+    explicit operator bool() const { return inside_; }
+
+   private:
+    Handler& handler_;
+    const bool inside_;
   };
   using Handlers = std::vector<std::shared_ptr<Handler>>;
 
@@ -75,7 +99,8 @@ class HandlerList {
 };
 
 // A subscription that ends with this object. Once it has ended, even a call under way passes the handler by: the way
-// to subscribe for objects that may be destroyed by another handler. The event may be destroyed first.
+// to subscribe for objects that may be destroyed by another handler. What the handler captured is let go. The event may
+// be destroyed first.
 class Subscription {
  public:
   Subscription() = default;
@@ -88,10 +113,7 @@ class Subscription {
   }
   ~Subscription() { End(); }
 
-  void End() {
-    if (handler_) handler_->ended = true;
-    handler_.reset();
-  }
+  void End();
 
  private:
   std::shared_ptr<HandlerList::Handler> handler_;
@@ -114,12 +136,13 @@ class EventOf : public HandlerList {
   template <std::invocable<const Args&...> F>
   [[nodiscard]] Subscription Listen(F callback) {
     auto handler = Make(std::move(callback));
+    handler->scoped = true;
     Add(handler);
     return Subscription(std::move(handler));
   }
 
   using HandlerList::Unsubscribe;
-  // Removes the latest subscription of an equal callback.
+  // Removes the latest subscription of an equal callback, such as one made by Bind.
   template <std::equality_comparable F>
   requires std::invocable<F, const Args&...>
   bool Unsubscribe(const F& callback) { return RemoveSame(HandlerOf<F>(callback)); }
@@ -127,11 +150,21 @@ class EventOf : public HandlerList {
   // Calls every handler and gives each result to `visit`.
   template <class Visit>
   void Each(Visit visit, const Args&... args) const {
-    if (Empty()) return;
+    if (!Empty()) CallAll(visit, args...);
+  }
+
+ private:
+  // A handler may reset the very reference that was raised; the next one still gets the object.
+  template <class T>
+  using Held = std::conditional_t<kIsRef<T>, const T, const T&>;
+
+  template <class Visit>
+  void CallAll(Visit& visit, Held<Args>... args) const {
     const Snapshot handlers(*this);
     for (std::size_t index = 0; index < handlers.Size(); ++index) {
       auto& handler = static_cast<Callable&>(*handlers[index]);
-      if (handler.ended) continue;
+      const Entered entered(handler);
+      if (!entered) continue;
       if constexpr (std::is_void_v<Result>) {
         handler.Call(args...);
       } else {
@@ -140,23 +173,24 @@ class EventOf : public HandlerList {
     }
   }
 
- private:
   struct Callable : Handler {
     virtual Result Call(const Args&... args) = 0;
   };
 
   template <class F>
   struct HandlerOf final : Callable {
-    explicit HandlerOf(F f) : callback(std::move(f)) {}
-    Result Call(const Args&... args) override { return static_cast<Result>(callback(args...)); }
+    explicit HandlerOf(F f) : callback(std::in_place, std::move(f)) {}
+    Result Call(const Args&... args) override { return static_cast<Result>((*callback)(args...)); }
+    void DropCallback() override { callback.reset(); }
     bool SameAs(const Handler& other) const override {
       if constexpr (std::equality_comparable<F>) {
-        return typeid(other) == typeid(HandlerOf) && static_cast<const HandlerOf&>(other).callback == callback;
+        return !this->scoped && typeid(other) == typeid(HandlerOf) &&
+               *static_cast<const HandlerOf&>(other).callback == *callback;
       } else {
         return false;
       }
     }
-    F callback;
+    std::optional<F> callback;
   };
 
   template <class F>
@@ -184,5 +218,40 @@ class VetoEvent : public EventOf<bool, Args...> {
     return agreed;
   }
 };
+
+// An event that asks its handlers in turn, and takes the last one's answer; none when nobody listens.
+template <class Result, class... Args>
+class AskEvent : public EventOf<Result, Args...> {
+ public:
+  std::optional<Result> operator()(const Args&... args) const {
+    std::optional<Result> last;
+    this->Each([&](Result answer) { last.emplace(std::move(answer)); }, args...);
+    return last;
+  }
+};
+
+// A handler made of an object and one of its methods. Two of the same object and method are equal, so that
+// `event.Unsubscribe(Bind(this, &View::OnHit))` undoes `event.Subscribe(Bind(this, &View::OnHit))`.
+// Given a pointer, the object must outlive the subscription; given a Ref, the handler keeps it.
+template <class Pointer, class Method>
+struct BoundMethod {
+  Pointer object;
+  Method method;
+
+  template <class... Args>
+  auto operator()(Args&&... args) const -> decltype(((*object).*method)(std::forward<Args>(args)...)) {
+    return ((*object).*method)(std::forward<Args>(args)...);
+  }
+  bool operator==(const BoundMethod&) const = default;
+};
+
+template <class Class, class Signature>
+BoundMethod<Class*, Signature Class::*> Bind(std::type_identity_t<Class>* object, Signature Class::*method) {
+  return {object, method};
+}
+template <class T, class Class, class Signature>
+BoundMethod<Ref<Class>, Signature Class::*> Bind(Ref<T> object, Signature Class::*method) {
+  return {std::move(object), method};
+}
 
 }  // namespace QuarnCore

@@ -205,7 +205,7 @@ const Type& IInputStream::ReadTypeName(int32_t id, const Type* expected, const T
 }
 
 Ref<IExternalizable> IInputStream::GetExtAny() {
-  return std::static_pointer_cast<IExternalizable>(ReadObject(&TypeOf<IExternalizable>(), nullptr));
+  return StaticCast<IExternalizable>(ReadObject(&TypeOf<IExternalizable>(), nullptr));
 }
 
 void IInputStream::DecodeExternalizable(IExternalizable& value) {

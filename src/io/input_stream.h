@@ -439,9 +439,9 @@ class IInputStream : public IOStream {
   template <class T>
   static Ref<T> CastTo(Ref<Object> value) {
     if constexpr (std::derived_from<T, Object>) {
-      return std::static_pointer_cast<T>(std::move(value));
+      return StaticCast<T>(std::move(value));
     } else {
-      return std::dynamic_pointer_cast<T>(std::move(value));
+      return As<T>(std::move(value));
     }
   }
   template <class T>
@@ -449,7 +449,7 @@ class IInputStream : public IOStream {
     if constexpr (std::derived_from<T, Object>) {
       return value;
     } else {
-      return std::dynamic_pointer_cast<Object>(value);
+      return As<Object>(value);
     }
   }
 

@@ -61,7 +61,7 @@ class IOStreamPool : public Disposable {
   Ref<Object> CloneSerializable(const Ref<Object>& msg);
   template <class T>
   Ref<T> CloneSerializable(const Ref<T>& msg) {
-    return std::static_pointer_cast<T>(CloneSerializable(Ref<Object>(msg)));
+    return StaticCast<T>(CloneSerializable(Ref<Object>(msg)));
   }
 
  protected:

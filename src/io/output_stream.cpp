@@ -17,7 +17,7 @@ constexpr size_t kStructLimit = 32766;
   throw IOError("Can Not Encode Message : " + type.FullName());
 }
 
-[[noreturn, gnu::noinline]] void FailWithoutFunction(const Type& type) {
+[[noreturn, gnu::noinline]] void FailWithoutWriter(const Type& type) {
   throw NullReferenceError("No write function for " + type.FullName());
 }
 
@@ -111,7 +111,7 @@ void IOutputStream::FailAtNone() {
 
 [[gnu::always_inline]] inline void IOutputStream::EncodeBody(const Type& type, const TypeCodec* codec,
                                                              TypeCodec::WriteFunction write, const Object& value) {
-  if (!write) FailWithoutFunction(type);
+  if (!write) FailWithoutWriter(type);
   BodyScope body(*this, type);
   if (codec && ObjectForm::HasNoHooks(*codec)) [[likely]] {
     write(*this, value);

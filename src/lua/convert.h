@@ -143,21 +143,21 @@ void PushShared(lua_State* L, Owner owner, T* object) {
 }
 
 template <class T>
-struct Convert<std::shared_ptr<T>> {
+struct Convert<Ref<T>> {
   using Class = std::remove_const_t<T>;
   static constexpr Parameter kParameter{Shape::Object, true, &ClassOf<Class>};
-  static std::shared_ptr<T> Read(lua_State* L, int index) {
+  static Ref<T> Read(lua_State* L, int index) {
     const Owner* owner = nullptr;
     Class* object = ReadPointer<Class>(L, index, &owner);
     if (!object) return nullptr;
-    if (owner) return std::shared_ptr<T>(*owner, object);
+    if (owner) return Ref<T>(*owner, object);
     if constexpr (std::is_copy_constructible_v<Class>) {
       return std::make_shared<Class>(*object);  // a structure that lies in the script's value
     } else {
       ThrowWrongClass(L, index, ClassOf<Class>());
     }
   }
-  static void Push(lua_State* L, const std::shared_ptr<T>& value) {
+  static void Push(lua_State* L, const Ref<T>& value) {
     auto shared = std::const_pointer_cast<Class>(value);
     Class* object = shared.get();
     PushShared(L, std::move(shared), object);
@@ -167,12 +167,10 @@ struct Convert<std::shared_ptr<T>> {
 // Lists, maps and arrays are shared like objects; a script may also pass a table, which is copied into a new one.
 template <class T>
 requires kIsContainer<T>
-struct Convert<std::shared_ptr<T>> {
+struct Convert<Ref<T>> {
   static constexpr Parameter kParameter{Shape::Described, true, nullptr, &TypeOf<T>};
-  static std::shared_ptr<T> Read(lua_State* L, int index) {
-    return ReadAs(L, index, TypeOf<T>()).template As<std::shared_ptr<T>>();
-  }
-  static void Push(lua_State* L, const std::shared_ptr<T>& value) { PushAny(L, Any(value)); }
+  static Ref<T> Read(lua_State* L, int index) { return ReadAs(L, index, TypeOf<T>()).template As<Ref<T>>(); }
+  static void Push(lua_State* L, const Ref<T>& value) { PushAny(L, Any(value)); }
 };
 
 template <>

@@ -215,29 +215,28 @@ Object* HeldObject(const Any& any);
 
 // Shared references: class objects by their run-time type, containers by their exact type.
 template <class T>
-struct AnyTraits<std::shared_ptr<T>> {
+struct AnyTraits<Ref<T>> {
   static constexpr bool kPolymorphic = std::is_polymorphic_v<T>;
-  static Any Put(std::shared_ptr<T> value) {
+  static Any Put(Ref<T> value) {
     if (!value) return Any();
     if constexpr (std::is_base_of_v<Object, T>) {
       return Detail::PutObject(std::const_pointer_cast<std::remove_const_t<T>>(std::move(value)));
     } else if constexpr (kPolymorphic) {  // an interface: its object is described too
-      return Detail::PutObject(
-          std::dynamic_pointer_cast<Object>(std::const_pointer_cast<std::remove_const_t<T>>(value)));
+      return Detail::PutObject(As<Object>(std::const_pointer_cast<std::remove_const_t<T>>(value)));
     } else {
       return Any(TypeOf<T>(), std::const_pointer_cast<std::remove_const_t<T>>(std::move(value)));
     }
   }
-  static bool Take(const Any& any, std::shared_ptr<T>& out) {
+  static bool Take(const Any& any, Ref<T>& out) {
     out.reset();
     if (any.IsNull()) return true;
     if constexpr (kPolymorphic) {
       T* object = dynamic_cast<T*>(Detail::HeldObject(any));
       if (!object) return false;
-      out = std::shared_ptr<T>(any.Pointer(), object);
+      out = Ref<T>(any.Pointer(), object);
     } else {
       if (any.GetType() != &TypeOf<T>()) return false;
-      out = std::static_pointer_cast<T>(any.Pointer());
+      out = StaticCast<T>(any.Pointer());
     }
     return true;
   }

@@ -47,7 +47,7 @@ class ComponentAccess {
   bool TryGetComponentAs(Ref<C>& c, bool inherit) {
     Ref<T> component;
     const bool found = self().TryGetComponent(TypeOf<C>(), component, inherit);
-    c = std::dynamic_pointer_cast<C>(component);
+    c = As<C>(component);
     return found;
   }
   template <class C>
@@ -106,7 +106,7 @@ class ComponentAccess {
       if constexpr (std::is_same_v<C, T>) {
         if (visit(component)) return true;
       } else {
-        const auto c = std::dynamic_pointer_cast<C>(component);
+        const auto c = As<C>(component);
         if (c && visit(c)) return true;
       }
     }

@@ -57,7 +57,7 @@ class ComponentCollection : public Disposable, public ComponentAccess<ComponentC
   template <std::derived_from<T> C, class F>
   bool TryGetOrCreateComponentAs(Ref<C>& c, const F& factory) {
     if (Holds(TypeOf<C>())) {
-      c = std::static_pointer_cast<C>(_components->Get(&TypeOf<C>()));
+      c = StaticCast<C>(_components->Get(&TypeOf<C>()));
       return true;
     }
     return TryAddComponentAs(c, factory) && c;
@@ -110,7 +110,7 @@ class ComponentCollection : public Disposable, public ComponentAccess<ComponentC
   bool VisitDataSync(const F& visit) const {
     if (!_components) return false;
     for (const Ref<T>& component : _components->Values()) {
-      const auto found = std::dynamic_pointer_cast<IDataSyncComponent>(component);
+      const auto found = As<IDataSyncComponent>(component);
       if (found && visit(found)) return true;
     }
     return false;
@@ -212,7 +212,7 @@ void ComponentCollection<T>::SyncComponentFields(int32_t tag, const BitSetFields
   });
   const Type* type = !target && tryCreate ? GetRegistryComponentType(tag) : nullptr;
   if (type && TypeOf<IDataSyncComponent>().Accepts(*type)) {
-    target = std::dynamic_pointer_cast<IDataSyncComponent>(this->AddComponent(*type));
+    target = As<IDataSyncComponent>(this->AddComponent(*type));
   }
   if (target) target->MergerFields(fields, flushNow);
 }

@@ -132,7 +132,7 @@ void GameServer::Handle(Client& client, RecvMessage& package) {
   switch (package.PkgType) {
     case PackageType::PKG_HANDSHAKE: {
       if (!AnswerHandshakes) return;
-      const auto handshake = std::static_pointer_cast<Sandrel::SystemHandshake>(package.ReadBodySystemMessage());
+      const auto handshake = StaticCast<Sandrel::SystemHandshake>(package.ReadBodySystemMessage());
       auto ack = New<Sandrel::SystemHandshakeAck>();
       if (answer) ack->token = answer(handshake->user);
       ack->heartbeat_interval_ms = HeartbeatIntervalMS;

@@ -29,7 +29,7 @@ int main(int argc, char** argv) {
   });
   server.OnRequest(TypeOf<ClientEnterGameRequest>(), [](const GameServer::Message& request) {
     auto answer = New<ClientEnterGameResponse>();
-    answer->s2c_serverId = std::dynamic_pointer_cast<ClientEnterGameRequest>(request)->c2s_serverID;
+    answer->s2c_serverId = As<ClientEnterGameRequest>(request)->c2s_serverID;
     return answer;
   });
 

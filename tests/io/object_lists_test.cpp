@@ -26,7 +26,7 @@ Ref<Record> Named(int32_t id) {
 Ref<Items> Mixed(int32_t rounds) {
   auto items = New<Items>();
   for (int32_t i = 0; i < rounds; ++i) {
-    auto hero = std::static_pointer_cast<Hero>(Named<Hero>(i));
+    auto hero = StaticCast<Hero>(Named<Hero>(i));
     hero->bags = New<HashMap<int32_t, Ref<Records>>>();
     hero->bags->Put(1, New<Records>(Records{Named<Record>(i), Named<Hero>(i), Named<Hero>(i + 1)}));
     items->AddRange(Items{Named<Record>(i), Named<Record>(i + 1), hero, hero, nullptr, hero, New<Signal>(),

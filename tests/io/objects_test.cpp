@@ -32,7 +32,7 @@ TEST_F(Objects, TravelWithTheIdOfTheirOwnType) {
   hero->cached = 5;
   wires.output.PutObj(hero);
 
-  const auto copy = std::dynamic_pointer_cast<Hero>(wires.Rewound().GetObj<Record>());
+  const auto copy = As<Hero>(wires.Rewound().GetObj<Record>());
   ASSERT_TRUE(copy);
   EXPECT_TRUE(wires.IsReadWhole());
   EXPECT_EQ(copy->id, 7);
@@ -80,8 +80,8 @@ TEST_F(Objects, WithoutAnIdTravelWithTheirName) {
   EXPECT_EQ(wires.Rewound().GetObj<Event>()->first, 9);  // the place tells the type
 
   Reflection::ReflectionUtil::RegistAssembly(kModule);
-  EXPECT_EQ(std::dynamic_pointer_cast<Event>(wires.Rewound().GetObjAny())->first, 9);
-  EXPECT_EQ(std::dynamic_pointer_cast<Event>(wires.Rewound().GetObj<ISerializable>())->first, 9);
+  EXPECT_EQ(As<Event>(wires.Rewound().GetObjAny())->first, 9);
+  EXPECT_EQ(As<Event>(wires.Rewound().GetObj<ISerializable>())->first, 9);
 }
 
 TEST_F(Objects, OnlyFittingKnownTypesAreMade) {

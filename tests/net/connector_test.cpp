@@ -8,7 +8,7 @@ using SandrelClient::CloseReason;
 ConnectorTest::ConnectorTest() {
   server.OnLogin([](auto&) { return New<Game::LoginAnswer>(); });
   server.OnRequest(TypeOf<Game::Ask>(), [](const GameServer::Message& request) {
-    return Numbered<Game::Tell>(2 * std::dynamic_pointer_cast<Game::Ask>(request)->number);
+    return Numbered<Game::Tell>(2 * As<Game::Ask>(request)->number);
   });
   client.OnConnected.Subscribe([this](auto&, auto& token) { events.push_back(token ? "connected" : "no token"); });
   client.OnDisconnected.Subscribe([this](CloseReason reason, const Text& message) {

@@ -129,7 +129,7 @@ TEST(ProtocolLayout, ObjectsKeepTheirOwnClass) {
   output.SetPosition(0);
   IO::MemoryInputStream input(output.Buffer(), &Registry());
   const auto read = input.GetObj<ORM::CDKInfo>();
-  ASSERT_TRUE(std::dynamic_pointer_cast<ORM::ClientRequireData>(read->Require));
+  ASSERT_TRUE(As<ORM::ClientRequireData>(read->Require));
   EXPECT_EQ(read->Require->minval->Length(), 2);
   EXPECT_EQ(read->Require->key, nullptr);
 }

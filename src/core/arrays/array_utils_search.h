@@ -41,7 +41,7 @@ bool TryFind(const List& str, const Test& ch, T& value) {
 template <class List, class Test, class D>
 bool TryFindAs(const List& str, const Test& ch, Ref<D>& value) {
   for (const auto& item : Present(str)) {
-    value = std::dynamic_pointer_cast<D>(item);
+    value = As<D>(item);
     if (value && ch(value)) return true;
   }
   value = nullptr;
@@ -52,7 +52,7 @@ template <class List, class Test, class D>
 bool TryFindTypes(const List& str, const Test& ch, Array<Ref<D>>& value) {
   ArrayList<Ref<D>> found;
   for (const auto& item : Present(str)) {
-    if (auto cast = std::dynamic_pointer_cast<D>(item); cast && ch(cast)) found.Add(std::move(cast));
+    if (auto cast = As<D>(item); cast && ch(cast)) found.Add(std::move(cast));
   }
   value = Array<Ref<D>>(found);
   return found.Count() > 0;

@@ -16,7 +16,7 @@ namespace QuarnCore {
 namespace {
 
 template <class T>
-NumberReading ReadInteger(std::string_view text, T& value) {
+NumberReading ReadStrictInteger(std::string_view text, T& value) {
   const bool negative = text.starts_with('-');
   if (negative || text.starts_with('+')) text.remove_prefix(1);
   uint64_t digits = 0;
@@ -30,7 +30,7 @@ NumberReading ReadInteger(std::string_view text, T& value) {
 }
 
 template <class T>
-NumberReading ReadReal(std::string_view text, T& value) {
+NumberReading ReadStrictReal(std::string_view text, T& value) {
   if (text.find_first_of("xX") != std::string_view::npos) return NumberReading::Malformed;
   if (TryParseValue(text, value)) return NumberReading::Done;
   // A number beyond the range has every mark of a number but its size.
@@ -50,9 +50,9 @@ NumberReading ReadNumber(std::string_view text, T& value) {
   value = 0;
   text = CUtils::Trim(text);
   if constexpr (std::is_floating_point_v<T>) {
-    return ReadReal(text, value);
+    return ReadStrictReal(text, value);
   } else {
-    return ReadInteger(text, value);
+    return ReadStrictInteger(text, value);
   }
 }
 

@@ -121,8 +121,8 @@ class Carrier {
   Any Carry(const Any& value) {
     Ref<Lua::Reference> reference;
     if (!value.TryGet(reference) || !reference || to_->Owns(*reference)) return value;
-    if (auto function = std::dynamic_pointer_cast<Lua::Function>(reference)) return CarryFunction(std::move(function));
-    if (auto table = std::dynamic_pointer_cast<Lua::Table>(reference)) return CarryTable(*table);
+    if (auto function = As<Lua::Function>(reference)) return CarryFunction(std::move(function));
+    if (auto table = As<Lua::Table>(reference)) return CarryTable(*table);
     throw NotSupportedError("The Lua value can't be carried into another state");
   }
 
@@ -181,7 +181,7 @@ class Carrier {
 
 Any VexaSystem::ConvertToTargetInnerObject(const Any& obj, const Ref<ILuaSystem>& targetSystem) {
   if (targetSystem.get() == this) return obj;
-  const auto target = std::dynamic_pointer_cast<VexaSystem>(targetSystem);
+  const auto target = As<VexaSystem>(targetSystem);
   if (!target) throw InvalidCastError("The target is no VexaSystem");
   return Carrier(Svr, target->Svr).Carry(obj);
 }

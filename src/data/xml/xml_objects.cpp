@@ -99,7 +99,7 @@ bool XmlUtil::ValidateBin(const Any& data, const IO::IExternalizableFactory& fac
   try {
     xml = ObjectToXmlString(data);
     Ref<Object> written = data.As<Ref<Object>>();
-    if (const auto record = std::dynamic_pointer_cast<IO::ISerializable>(written)) {
+    if (const auto record = As<IO::ISerializable>(written)) {
       written = IO::CloneUtils::Clone(factory, record);
     }
     retxml = ObjectToXmlString(Travel(

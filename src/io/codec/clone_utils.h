@@ -29,9 +29,9 @@ struct CloneUtils {
   template <class T>
   static Ref<T> Clone(const IExternalizableFactory& factory, const Ref<T>& src) {
     if constexpr (std::derived_from<T, Object>) {
-      return std::static_pointer_cast<T>(CloneObject(factory, src.get()));
+      return StaticCast<T>(CloneObject(factory, src.get()));
     } else {
-      return std::dynamic_pointer_cast<T>(CloneObject(factory, dynamic_cast<const Object*>(src.get())));
+      return As<T>(CloneObject(factory, dynamic_cast<const Object*>(src.get())));
     }
   }
   template <class T>
@@ -136,7 +136,7 @@ struct CloneUtils {
       const std::type_info* kind = &typeid(**item);
       const CloneLevel level(factory);
       do {
-        copy.Add(std::static_pointer_cast<T>(codec->DoClone(factory, **item)));
+        copy.Add(StaticCast<T>(codec->DoClone(factory, **item)));
       } while (++item != end && *item && &typeid(**item) == kind);
     }
   }

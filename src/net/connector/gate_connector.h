@@ -99,7 +99,7 @@ class GateConnector : public Net::IAbstractNetSession {
   Ref<IO::ISerializable> GetLastResponse(const Type& type) const { return last_response.Get(type); }
   template <class T>
   Ref<T> GetLastResponse() const {
-    return std::dynamic_pointer_cast<T>(GetLastResponse(TypeOf<T>()));
+    return As<T>(GetLastResponse(TypeOf<T>()));
   }
   void ClearLastResponse() { last_response.Clear(); }
   bool IsSaveResponse() const { return last_response.IsEnabled(); }
@@ -235,7 +235,7 @@ void GateConnector::Request(const Ref<IO::ISerializable>& req,
   ResponseCallback typed;
   if (cb) {
     typed = [this, cb = std::move(cb)](const Ref<GateException>& error, const Ref<IO::ISerializable>& response) {
-      auto expected = std::dynamic_pointer_cast<RSP>(response);
+      auto expected = As<RSP>(response);
       const bool wrong = response && !expected;
       cb(wrong ? WrongResponse(*response, TypeOf<RSP>()) : error, expected);
     };
@@ -246,7 +246,7 @@ void GateConnector::Request(const Ref<IO::ISerializable>& req,
 template <class T>
 PushCallback GateConnector::Typed(std::function<void(const Ref<T>& message)> action) {
   return [action = std::move(action)](const Ref<IO::ISerializable>& message) {
-    auto expected = std::dynamic_pointer_cast<T>(message);
+    auto expected = As<T>(message);
     if (!expected) FailAtPush(*message, TypeOf<T>());
     action(expected);
   };
@@ -257,7 +257,7 @@ Ref<RpcRequestHandler> GateConnector::HandleRpcRequest(
     std::function<bool(const Ref<REQ>& request, const RpcReply& reply)> handle) {
   return HandleRpcRequest(
       RpcCallback([handle = std::move(handle)](const Ref<IO::ISerializable>& request, const RpcReply& reply) {
-        auto expected = std::dynamic_pointer_cast<REQ>(request);
+        auto expected = As<REQ>(request);
         return expected && handle(expected, reply);
       }));
 }

@@ -29,7 +29,7 @@ class GateTCP::Connecting final : public TcpLink {
         _callback(std::move(callback)),
         owner_(owner) {}
 
-  Ref<Connecting> Self() { return std::static_pointer_cast<Connecting>(shared_from_this()); }
+  Ref<Connecting> Self() { return StaticCast<Connecting>(shared_from_this()); }
 
   const std::string name;  // the host and port that were asked for
   const std::string text;  // the addresses and the port
@@ -245,7 +245,7 @@ void GateTCP::Handle(Connecting& connection, MessagePool::RecvMessage& package) 
     case PackageType::PKG_HANDSHAKE_ACK:
       return HandleHandshake(connection, package);
     case PackageType::PKG_HEARTBEAT: {
-      const auto beat = std::static_pointer_cast<Sandrel::SystemHeartbeat>(package.ReadBodySystemMessage());
+      const auto beat = StaticCast<Sandrel::SystemHeartbeat>(package.ReadBodySystemMessage());
       const int64_t now = CUtils::TickTimeMS();
       current_ping = static_cast<int32_t>(now - beat->time);
       connection.last_heartbeat_r2c = now;
@@ -256,7 +256,7 @@ void GateTCP::Handle(Connecting& connection, MessagePool::RecvMessage& package) 
       package.SetBufferPosition(package.BodyStartPistion());
       return OnReceivedMessage(package);
     case PackageType::PKG_KICK: {
-      const auto kick = std::static_pointer_cast<Sandrel::SystemKick>(package.ReadBodySystemMessage());
+      const auto kick = StaticCast<Sandrel::SystemKick>(package.ReadBodySystemMessage());
       Close(connection.Self(), CloseReason::KickByServer, kick->reason);
       return;
     }
@@ -267,7 +267,7 @@ void GateTCP::Handle(Connecting& connection, MessagePool::RecvMessage& package) 
 
 void GateTCP::HandleHandshake(Connecting& connection, MessagePool::RecvMessage& package) {
   log->Info("received handshake!");
-  const auto ack = std::static_pointer_cast<Sandrel::SystemHandshakeAck>(package.ReadBodySystemMessage());
+  const auto ack = StaticCast<Sandrel::SystemHandshakeAck>(package.ReadBodySystemMessage());
 
   std::lock_guard guard(lock_);
   if (tcp.get() != &connection) return;

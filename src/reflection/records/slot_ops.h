@@ -44,14 +44,14 @@ template <class T>
 using SharedAs = std::conditional_t<std::is_base_of_v<Object, T>, Object, std::remove_const_t<T>>;
 template <class T>
 Any GetShared(const SlotOps& self, const void* slot) {
-  const auto& held = *static_cast<const std::shared_ptr<T>*>(slot);
+  const auto& held = *static_cast<const Ref<T>*>(slot);
   return PutShared(self, std::shared_ptr<SharedAs<T>>(held, const_cast<std::remove_const_t<T>*>(held.get())));
 }
 template <class T>
 void SetShared(const SlotOps& self, void* slot, const Any& value) {
   self.CheckFits(value);
   T* held = static_cast<T*>(static_cast<SharedAs<T>*>(value.Address()));
-  std::shared_ptr<T>(value.Pointer(), held).swap(*static_cast<std::shared_ptr<T>*>(slot));
+  Ref<T>(value.Pointer(), held).swap(*static_cast<Ref<T>*>(slot));
 }
 
 template <class F>
@@ -77,9 +77,9 @@ struct SlotOf<std::optional<T>> {
   }
 };
 template <class T>
-struct SlotOf<std::shared_ptr<T>> {
+struct SlotOf<Ref<T>> {
   static constexpr SlotOps Make() {
-    using F = std::shared_ptr<T>;
+    using F = Ref<T>;
     if constexpr (std::is_polymorphic_v<T> && !std::is_base_of_v<Object, T>) {
       return {&TypeOf<T>, &GetValue<F>, &SetValue<F>, true};  // an interface, which may lie anywhere in its object
     } else {

@@ -172,7 +172,7 @@ class TypeBuilder {
   template <class C, class... A>
   void Constructor(SignatureTag<C, A...>) {
     AddConstructor({&Detail::kSlotOps<std::remove_cvref_t<A>>...}, [](std::span<const Any> arguments) {
-      return Detail::Invoke<Ref<C>, A...>([](auto&&... values) { return std::make_shared<C>(values...); }, arguments);
+      return Detail::Invoke<Ref<C>, A...>([](auto&&... values) { return New<C>(values...); }, arguments);
     });
   }
 
@@ -305,7 +305,7 @@ struct TypeKey {
 template <class T>
 struct TypeKey<const T> : TypeKey<T> {};
 template <class T>
-struct TypeKey<std::shared_ptr<T>> : TypeKey<T> {};
+struct TypeKey<Ref<T>> : TypeKey<T> {};
 template <class T>
 struct TypeKey<std::optional<T>> : TypeKey<T> {};
 template <>

@@ -125,7 +125,7 @@ struct Labelled {
   int CompareTo(const Labelled& other) const { return number - other.number; }
 };
 
-std::string Text(const std::list<Labelled>& list) {
+std::string Labels(const std::list<Labelled>& list) {
   std::string text;
   for (const auto& [number, label] : list) text += std::to_string(number) + label + " ";
   return text;
@@ -147,10 +147,10 @@ TEST(LinkedList, InsertsInOrder) {
   for (auto [list, value, expected] : cases) {
     auto by_node = list;
     CollectionsExt::SortedInsert(list, {value, 'n'});
-    EXPECT_EQ(Text(list), expected);
+    EXPECT_EQ(Labels(list), expected);
     std::list<Labelled> node{{value, 'n'}};
     CollectionsExt::SortedInsert(by_node, std::move(node), [](auto& a, auto& b) { return a.number - b.number; });
-    EXPECT_EQ(Text(by_node), expected);
+    EXPECT_EQ(Labels(by_node), expected);
     EXPECT_THROW(CollectionsExt::SortedInsert(by_node, std::list<Labelled>()), ArgumentError);
   }
 }
@@ -158,7 +158,7 @@ TEST(LinkedList, InsertsInOrder) {
 TEST(LinkedList, SortsKeepingEqualValuesInOrder) {
   std::list<Labelled> list{{2, 'a'}, {1, 'b'}, {2, 'c'}, {1, 'd'}};
   CollectionsExt::Sort(list, [](auto& a, auto& b) { return a.number - b.number; });
-  EXPECT_EQ(Text(list), "1b 1d 2a 2c ");
+  EXPECT_EQ(Labels(list), "1b 1d 2a 2c ");
 }
 
 struct Animal {

@@ -17,7 +17,7 @@ TEST(CloneUtils, CopiesEveryLevelOfContainers) {
   hero->bags->Put(2, New<Hero::Bag>(Hero::Bag{New<Record>(), nullptr}));
   hero->bags->Put(1, nullptr);
   hero->cached = 5;
-  const auto copy = std::dynamic_pointer_cast<Hero>(CloneUtils::Clone(registry, Ref<Record>(hero)));
+  const auto copy = As<Hero>(CloneUtils::Clone(registry, Ref<Record>(hero)));
   ASSERT_TRUE(copy);
   EXPECT_EQ(copy->name, "x");
   EXPECT_EQ(copy->cached, 0);
@@ -83,7 +83,7 @@ TEST_P(StreamPool, ConvertsBetweenObjectsAndBytes) {
 
   const auto bytes = pool.ToBinaryNoHead(record);
   EXPECT_EQ(Hex({bytes->begin(), bytes->end()}), "34 12 00 00 05 00 00 00 FF FF");
-  EXPECT_EQ(std::dynamic_pointer_cast<Record>(pool.FromBinaryNoHead(bytes))->id, 5);
+  EXPECT_EQ(As<Record>(pool.FromBinaryNoHead(bytes))->id, 5);
   EXPECT_EQ(pool.FromBinaryNoHead(pool.ToBinaryNoHead(nullptr)), nullptr);
 
   struct Shared : Record, IRpcNoneSerializable {};

@@ -100,7 +100,7 @@ TEST_F(TaggedValues, ObjectsTravelFieldByField) {
   EXPECT_LT(wires.Written().find("01 00 63 00 06"), wires.Written().find("01 00 61 00 06")) << "own fields come first";
 
   // The named class is made also where its base is declared.
-  const auto copy = std::dynamic_pointer_cast<LongNote>(wires.Rewound().GetData<Ref<Note>>());
+  const auto copy = As<LongNote>(wires.Rewound().GetData<Ref<Note>>());
   ASSERT_TRUE(copy);
   EXPECT_EQ(copy->a, 1);
   EXPECT_EQ(copy->b, std::nullopt);

@@ -56,7 +56,7 @@ TEST_F(DovrantClientTest, CompletesTheTextsOfResponsesButNotOfTheToken) {
   server.OnLogin(failure);
   server.OnRequest(TypeOf<Game::Ask>(), failure);
   client.Connector().Connect(server.Address(), 30000, nullptr,
-                             [=](auto& token) { hear(std::dynamic_pointer_cast<Protocol::Response>(token)); });
+                             [=](auto& token) { hear(As<Protocol::Response>(token)); });
   ASSERT_TRUE(PumpUntilEvents(1));
   client.Connector().Request<Game::Tell>(New<Game::Ask>(), [=](auto&, auto& response) { hear(response); });
   ASSERT_TRUE(PumpUntilEvents(2));

@@ -43,7 +43,7 @@ TEST_F(GateConnectorTest, MatchesResponsesToRequests) {
   ASSERT_TRUE(ReceivedBy(2));
   EXPECT_EQ(received[0].send_id, 1u);
   EXPECT_EQ(received[1].kind, MessageType::MSG_NOTIFY);
-  EXPECT_EQ(std::dynamic_pointer_cast<Game::Tell>(client.GetLastResponse(TypeOf<Game::Tell>()))->number, 8);
+  EXPECT_EQ(As<Game::Tell>(client.GetLastResponse(TypeOf<Game::Tell>()))->number, 8);
   EXPECT_EQ(client.GetLastResponse<Protocol::Response>(), nullptr);
   client.SetIsSaveResponse(false);
   EXPECT_EQ(client.GetLastResponse<Game::Tell>(), nullptr);

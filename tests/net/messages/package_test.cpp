@@ -109,7 +109,7 @@ TEST_F(PackageTest, ReadsAMessageOnceForAllItsReaders) {
 
   Receive({0x04, 9, 0, 0, 0, Game::kAsk, 0, 0, 0, 4, 3, 2, 1});
   const auto body = received.ReadBody();
-  EXPECT_EQ(std::dynamic_pointer_cast<Game::Ask>(body)->number, 0x01020304);
+  EXPECT_EQ(As<Game::Ask>(body)->number, 0x01020304);
   EXPECT_EQ(received.ReadBody(), body);
   const BinaryMessage bytes = received.ReadBodyBinary();
   EXPECT_EQ(received.ReadBodyBinary().Buffer(), bytes.Buffer());

@@ -26,7 +26,7 @@ TEST_F(GateTCPTest, EntersWithTheLoginObjectAndLeaves) {
   ASSERT_TRUE(PumpUntilEvents(2));
   EXPECT_EQ(events, (Lines{"connected", "entered"}));
   EXPECT_TRUE(client.Connected && client.IsConnected() && client.IsHandshake());
-  EXPECT_NE(std::dynamic_pointer_cast<Game::LoginAnswer>(client.ConnectedToken.Value()), nullptr);
+  EXPECT_NE(As<Game::LoginAnswer>(client.ConnectedToken.Value()), nullptr);
   EXPECT_EQ(client.TotalRecvBytes(), 4 + 14 + 2 + 4);
 
   // A second connect is refused, but what it says holds from now on.

@@ -20,9 +20,7 @@ To CheckedCast(const From& element) {
     return element;
   } else {
     static_assert(kIsRef<To> && kIsRef<From>, "no such element can be of the wanted type");
-    To cast = std::dynamic_pointer_cast<typename To::element_type>(element);
-    if (element && !cast) ContainerErrors::WrongType();
-    return cast;
+    return Cast<typename To::element_type>(element);
   }
 }
 

@@ -8,11 +8,6 @@
 
 namespace QuarnCore {
 
-template <class T>
-inline constexpr bool kIsRef = false;
-template <class T>
-inline constexpr bool kIsRef<Ref<T>> = true;
-
 // Whether a value stands for nothing. A number, a flag or a text that is always there never does.
 template <class T>
 bool IsNone(const T& value) {
@@ -31,7 +26,6 @@ bool IsNone(const T& value) {
 template <class T>
 auto& Present(T& collection) {
   if constexpr (kIsRef<std::remove_const_t<T>>) {
-    if (!collection) ContainerErrors::MissingObject();
     return *collection;
   } else {
     return collection;
