@@ -1,11 +1,11 @@
 #include "files/default_resource_loader.h"
 
-#include <filesystem>
 #include <vector>
 
 #include "core/collections/array.h"
 #include "core/log/logger.h"
 #include "core/text/text_utils.h"
+#include "io/files/cfiles.h"
 #include "io/files/file_stream.h"
 
 namespace QuarnCore::IO {
@@ -21,17 +21,6 @@ struct Shared {
 Shared& Common() {
   static Shared& shared = *new Shared;  // background loads may still run when the process ends
   return shared;
-}
-
-bool IsFile(const std::string& path) {
-  std::error_code error;
-  return std::filesystem::is_regular_file(path, error);
-}
-
-Ref<ByteArray> ReadFile(const std::string& path) {
-  FileStream file(path, FileStream::Access::Read);
-  if (file.Length() > INT32_MAX) throw IOError("The file is too large : " + path);
-  return IOUtil::ReadExpect(file, static_cast<int32_t>(file.Length()));
 }
 
 // Runs a request and logs its error.
@@ -159,32 +148,29 @@ bool DefaultResourceLoader::TryListFiles(const std::string& path, Ref<Array<std:
 }
 
 bool DefaultResourceLoader::_TryExistWithFileSystem(const std::string& path) {
-  return IsFile(path);
+  return CFiles::FileExists(path);
 }
 
 bool DefaultResourceLoader::_TryLoadFromFileSystem(const std::string& path, Ref<ByteArray>& data) {
-  if (!IsFile(path)) return false;
-  data = ReadFile(path);
+  if (!CFiles::FileExists(path)) return false;
+  data = CFiles::ReadAllBytes(path);
   return true;
 }
 
 LoadTask DefaultResourceLoader::_TryLoadFromFileSystemAsync(const std::string& path) {
-  return IsFile(path) ? LoadTask::Run([path] { return ReadFile(path); }) : Nothing();
+  return CFiles::FileExists(path) ? LoadTask::Run([path] { return CFiles::ReadAllBytes(path); }) : Nothing();
 }
 
 bool DefaultResourceLoader::_TryOpenFromFileSystem(const std::string& path, OpenStream& stream) {
-  if (!IsFile(path)) return false;
+  if (!CFiles::FileExists(path)) return false;
   stream = std::make_unique<FileStream>(path, FileStream::Access::Read);
   return true;
 }
 
 bool DefaultResourceLoader::_TryListFileSystem(const std::string& path, Ref<Array<std::string>>& names) {
-  std::error_code missing;
-  if (!std::filesystem::is_directory(path, missing)) return false;
-  std::vector<std::string> found;
-  for (const auto& entry : std::filesystem::directory_iterator(path)) {
-    if (entry.is_regular_file(missing)) found.push_back(entry.path().filename().string());
-  }
+  if (!CFiles::DirectoryExists(path)) return false;
+  std::vector<std::string> found = CFiles::ListAllFiles(path, CFiles::FileExists, false);
+  for (std::string& file : found) file = CFiles::FileName(file);
   names = New<Array<std::string>>(found);
   return true;
 }

@@ -1,6 +1,9 @@
 #include "core/threading/task.h"
 
+#include <algorithm>
+#include <chrono>
 #include <deque>
+#include <map>
 #include <thread>
 
 #include "core/log/exception_ext.h"
@@ -55,6 +58,42 @@ class Pool {
   size_t threads_ = 0;
 };
 
+// One thread sleeps for all delays, and hands what is due to the pool.
+class Delays {
+ public:
+  Delays() {
+    std::thread([this] { Work(); }).detach();
+  }
+
+  void Add(int64_t delayMS, std::function<void()> work) {
+    constexpr int64_t kCenturyMS = int64_t{100} * 365 * 24 * 3600 * 1000;  // keeps the sum inside the clock's range
+    const auto due = Steady::now() + std::chrono::milliseconds(std::clamp<int64_t>(delayMS, 0, kCenturyMS));
+    std::lock_guard guard(lock_);
+    waiting_.emplace(due, std::move(work));
+    added_.notify_one();
+  }
+
+ private:
+  using Steady = std::chrono::steady_clock;
+
+  void Work() {
+    std::unique_lock guard(lock_);
+    while (true) {
+      added_.wait(guard, [this] { return !waiting_.empty(); });
+      const Steady::time_point due = waiting_.begin()->first;
+      if (Steady::now() < due) {
+        added_.wait_until(guard, due);
+      } else {
+        RunOnPool(std::move(waiting_.extract(waiting_.begin()).mapped()));
+      }
+    }
+  }
+
+  std::mutex lock_;
+  std::condition_variable added_;
+  std::multimap<Steady::time_point, std::function<void()>> waiting_;
+};
+
 }  // namespace
 
 void RunOnPool(std::function<void()> work) {
@@ -62,20 +101,31 @@ void RunOnPool(std::function<void()> work) {
   pool.Add(std::move(work));
 }
 
-bool TaskState::IsCompleted() const {
-  std::lock_guard guard(lock_);
-  return completed_;
+void RunOnPoolAfter(int64_t delayMS, std::function<void()> work) {
+  static Delays& delays = *new Delays;
+  delays.Add(delayMS, std::move(work));
 }
 
-void TaskState::Wait() const {
+TaskStatus TaskState::Status() const {
+  std::lock_guard guard(lock_);
+  return status_;
+}
+
+std::exception_ptr TaskState::Wait() const {
   std::unique_lock guard(lock_);
-  ended_.wait(guard, [this] { return completed_; });
+  ended_.wait(guard, [this] { return status_ != TaskStatus::Pending; });
+  return error_;
+}
+
+void TaskState::WaitForSuccess() const {
+  if (const std::exception_ptr error = Wait()) std::rethrow_exception(error);
+  if (Status() == TaskStatus::Canceled) throw TaskCanceledError("A task was canceled.");
 }
 
 void TaskState::OnComplete(std::function<void()> next) {
   {
     std::lock_guard guard(lock_);
-    if (!completed_) {
+    if (status_ == TaskStatus::Pending) {
       next_.push_back(std::move(next));
       return;
     }
@@ -83,16 +133,32 @@ void TaskState::OnComplete(std::function<void()> next) {
   next();
 }
 
-void TaskState::End(std::exception_ptr failure) {
+bool TaskState::TrySucceed(FunctionRef<void()> store_result) {
+  return TryEnd(TaskStatus::RanToCompletion, store_result);
+}
+
+bool TaskState::TryFail(std::exception_ptr error) {
+  if (!error) throw ArgumentNullError("error");
+  return TryEnd(TaskStatus::Faulted, [&] { error_ = std::move(error); });
+}
+
+bool TaskState::TryCancel() {
+  return TryEnd(TaskStatus::Canceled, [] {});
+}
+
+bool TaskState::TryEnd(TaskStatus status, FunctionRef<void()> store) {
   std::vector<std::function<void()>> next;
+  const bool on_pool = options_ == TaskCreationOptions::RunContinuationsAsynchronously;
   {
     std::lock_guard guard(lock_);
-    error = std::move(failure);
-    completed_ = true;
+    if (status_ != TaskStatus::Pending) return false;
+    store();
+    status_ = status;
     next.swap(next_);
+    ended_.notify_all();
   }
-  ended_.notify_all();
-  for (const auto& step : next) RunLogged(step);
+  for (auto& step : next) on_pool ? RunOnPool(std::move(step)) : RunLogged(step);
+  return true;
 }
 
 }  // namespace QuarnCore::Threading

@@ -1,81 +1,161 @@
 #pragma once
 
 #include <condition_variable>
+#include <cstdint>
 #include <exception>
 #include <functional>
 #include <mutex>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
+#include "core/errors.h"
+#include "core/function_ref.h"
 #include "core/values.h"
 
 namespace QuarnCore::Threading {
 
+QUARN_ERROR(TaskCanceledError, Exception);
+
 // Runs the work on one of the process's background threads, which do not keep the process alive. An error that leaves
 // it is logged.
 void RunOnPool(std::function<void()> work);
+// The same once the delay, in real time, has passed. No thread is taken up meanwhile.
+void RunOnPoolAfter(int64_t delayMS, std::function<void()> work);
+
+enum class TaskStatus : uint8_t { Pending, RanToCompletion, Faulted, Canceled };
+
+enum class TaskCreationOptions : uint8_t {
+  None,
+  RunContinuationsAsynchronously,  // on the pool, not on the thread that ends the task
+};
 
 // The part of a task that does not depend on its result.
 class TaskState {
  public:
-  bool IsCompleted() const;
-  void Wait() const;
+  explicit TaskState(TaskCreationOptions options) : options_(options) {}
+
+  TaskStatus Status() const;
+  // Waits for the end; the error of a faulted task, else none.
+  std::exception_ptr Wait() const;
+  // Waits for the end, and raises the task's error or a TaskCanceledError.
+  void WaitForSuccess() const;
   // Calls `next` once: on the thread that ends the task, or here and now when it has ended.
   void OnComplete(std::function<void()> next);
-  void End(std::exception_ptr failure = nullptr);
 
-  std::exception_ptr error;  // read only after the end
+  // Only the first of these ends the task; the later ones give false.
+  bool TrySucceed(FunctionRef<void()> store_result);
+  bool TryFail(std::exception_ptr error);
+  bool TryCancel();
 
  private:
+  bool TryEnd(TaskStatus status, FunctionRef<void()> store);
+
+  const TaskCreationOptions options_;
   mutable std::mutex lock_;
   mutable std::condition_variable ended_;
-  bool completed_ = false;
+  TaskStatus status_ = TaskStatus::Pending;
+  std::exception_ptr error_;
   std::vector<std::function<void()>> next_;
 };
 
-// A handle on work that ends once, with a result or an error. Copies stand for the same work.
+// The result of a task that has none: `Task<>`.
+struct NoResult {
+  bool operator==(const NoResult&) const = default;
+};
+
 template <class T>
+class TaskCompletionSource;
+
+// A handle on work that ends once: with a result, with an error, or cancelled. Copies stand for the same work.
+template <class T = NoResult>
 class Task {
  public:
-  static Task FromResult(T result) {
-    Task task;
-    task.state_->result = std::move(result);
-    task.state_->End();
-    return task;
+  static Task FromResult(T result = {}) {
+    return Made([&](auto& source) { source.TrySetResult(std::move(result)); });
+  }
+  static Task FromException(std::exception_ptr error) {
+    return Made([&](auto& source) { source.TrySetException(std::move(error)); });
+  }
+  static Task FromCanceled() {
+    return Made([](auto& source) { source.TrySetCanceled(); });
   }
   // Starts `work` on a background thread.
-  static Task Run(std::function<T()> work) {
-    Task task;
-    RunOnPool([state = task.state_, work = std::move(work)] {
-      std::exception_ptr error;
-      try {
-        state->result = work();
-      } catch (...) {
-        error = std::current_exception();
-      }
-      state->End(error);
-    });
-    return task;
+  template <class Work>
+  static Task Run(Work work) {
+    return Made([&](auto& source) { RunOnPool([source, work = std::move(work)]() mutable { source.TryRun(work); }); });
+  }
+  // Ends on a background thread once the delay has passed.
+  static Task Delay(int64_t delayMS) {
+    return Made([&](auto& source) { RunOnPoolAfter(delayMS, [source] { source.TrySetResult({}); }); });
   }
 
-  bool IsCompleted() const { return state_->IsCompleted(); }
+  TaskStatus Status() const { return state_->Status(); }
+  bool IsCompleted() const { return Status() != TaskStatus::Pending; }
+  bool IsFaulted() const { return Status() == TaskStatus::Faulted; }
+  bool IsCanceled() const { return Status() == TaskStatus::Canceled; }
   void OnComplete(std::function<void()> next) const { state_->OnComplete(std::move(next)); }
-  // These wait for the end.
-  std::exception_ptr Error() const {
-    state_->Wait();
-    return state_->error;
-  }
-  // Raises the task's error.
+
+  // These wait for the end. A cancelled task has no error.
+  std::exception_ptr Error() const { return state_->Wait(); }
+  // Raises the task's error, or a TaskCanceledError.
   const T& Result() const {
-    if (std::exception_ptr error = Error()) std::rethrow_exception(error);
+    state_->WaitForSuccess();
     return state_->result;
   }
 
  private:
+  friend class TaskCompletionSource<T>;
+
   struct State : TaskState {
+    using TaskState::TaskState;
     T result{};
   };
-  Ref<State> state_ = New<State>();
+
+  explicit Task(TaskCreationOptions options) : state_(New<State>(options)) {}
+
+  template <class Start>
+  static Task Made(Start start) {
+    const TaskCompletionSource<T> source;
+    start(source);
+    return source.GetTask();
+  }
+
+  Ref<State> state_;
+};
+
+// Ends a task by hand, from any thread. Whoever comes first ends it; the others get false. Copies end the same task.
+template <class T = NoResult>
+class TaskCompletionSource {
+ public:
+  explicit TaskCompletionSource(TaskCreationOptions options = TaskCreationOptions::None) : task_(options) {}
+
+  const Task<T>& GetTask() const { return task_; }
+  Ref<TaskState> State() const { return task_.state_; }
+
+  bool TrySetResult(T result = {}) const {
+    return task_.state_->TrySucceed([&] { task_.state_->result = std::move(result); });
+  }
+  bool TrySetException(std::exception_ptr error) const { return task_.state_->TryFail(std::move(error)); }
+  bool TrySetCanceled() const { return task_.state_->TryCancel(); }
+  // Calls `work` here and now, and ends the task with what it gives or raises.
+  template <class Work>
+  bool TryRun(Work&& work) const {
+    T result{};
+    try {
+      if constexpr (std::is_void_v<std::invoke_result_t<Work>>) {
+        work();
+      } else {
+        result = work();
+      }
+    } catch (...) {
+      return TrySetException(std::current_exception());
+    }
+    return TrySetResult(std::move(result));
+  }
+
+ private:
+  Task<T> task_;
 };
 
 }  // namespace QuarnCore::Threading

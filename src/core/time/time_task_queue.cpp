@@ -105,9 +105,10 @@ void TimeTaskMS::Disposing() {
 }
 
 Ref<TimeTaskMS> TimeTaskQueue::AddTimeTask(std::int32_t intervalMS, std::int32_t delayMS, std::int32_t repeat,
-                                           TickHandler handler) {
+                                           TickHandler handler, Ref<void> userData) {
   auto task = std::allocate_shared<TimeTaskMS>(std::pmr::polymorphic_allocator<TimeTaskMS>(&TaskMemory()), intervalMS,
                                                delayMS, repeat, std::move(handler));
+  task->UserData = std::move(userData);
   task->Start();
   task->queued_ = true;
   std::lock_guard guard(lock_);

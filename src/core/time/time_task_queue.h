@@ -83,7 +83,8 @@ class TimeTaskQueue {
   TimeTaskQueue(const TimeTaskQueue&) = delete;
   TimeTaskQueue& operator=(const TimeTaskQueue&) = delete;
 
-  Ref<TimeTaskMS> AddTimeTask(std::int32_t intervalMS, std::int32_t delayMS, std::int32_t repeat, TickHandler handler);
+  Ref<TimeTaskMS> AddTimeTask(std::int32_t intervalMS, std::int32_t delayMS, std::int32_t repeat, TickHandler handler,
+                              Ref<void> userData = nullptr);
   Ref<TimeTaskMS> AddTimeDelayMS(std::int32_t delayMS, TickHandler handler);
   Ref<TimeTaskMS> AddTimePeriodicMS(std::int32_t intervalMS, TickHandler handler);
 

@@ -4,7 +4,9 @@
 #include <thread>
 
 #include "core/errors.h"
+#include "core/threading/task_completion_source_pool.h"
 #include "core/threading/task_ext.h"
+#include "core/time/clock.h"
 
 namespace QuarnCore::Threading {
 namespace {
@@ -35,6 +37,62 @@ TEST(TaskTest, TellsResultAndErrorOnceEach) {
   std::thread::id thread;
   good.OnComplete([&] { thread = std::this_thread::get_id(); });
   EXPECT_EQ(thread, std::this_thread::get_id()) << "an ended task goes on here and now";
+}
+
+TEST(TaskTest, TheFirstEndCountsAndIsPassedOn) {
+  const TaskCompletionSource<int> source, copy;
+  EXPECT_EQ(TaskExt::GetResultAs(source.GetTask()), 0) << "nothing is awaited";
+  EXPECT_TRUE(source.TrySetCanceled());
+  EXPECT_FALSE(source.TrySetResult(1));
+  EXPECT_THROW(source.GetTask().Result(), TaskCanceledError);
+  bool told = false;
+  TaskExt::ContinueWithCallback(source.GetTask(), [&](int value, auto error) { told = value == 0 && !error; });
+  EXPECT_TRUE(told);
+
+  TaskExt::TrySetCompletionFrom(copy, Task<int>::FromException(std::make_exception_ptr(IOError("broken"))));
+  TaskExt::TrySetCompletionFrom(copy, source.GetTask());
+  EXPECT_THROW(copy.GetTask().Result(), IOError);
+  EXPECT_EQ(TaskExt::GetResultToString(Task<int>::FromResult(7)), "7");
+}
+
+TEST(TaskTest, AShortDelayDoesNotWaitForALongOne) {
+  const auto distant = Task<>::Delay(INT64_MAX);
+  Task<>::Delay(1).Result();
+  EXPECT_FALSE(distant.IsCompleted());
+}
+
+TEST(TaskCompletionSourcePoolTest, CancelsWhatIsLateAndWhatItLeavesBehind) {
+  ManualClock clock;
+  CollectionPool lists;
+  TaskCompletionSourcePool pool("pool", lists);
+  int timeouts = 0;
+  const auto make = [&](double ms) {
+    return pool.CreateTaskCompletionSource<int>("wait", {}, TimeSpan::FromMilliseconds(ms), [&](auto&) { ++timeouts; });
+  };
+  const auto late = make(100), endless = make(-1), zero = make(0), left = make(500), answered = make(500);
+  clock.AdvanceMS(1000);
+  pool.Update();
+  clock.AdvanceMS(99);
+  pool.Update();
+  EXPECT_FALSE(late.GetTask().IsCompleted());
+  answered.TrySetResult(5);
+  clock.AdvanceMS(1);
+  pool.Update();
+  EXPECT_TRUE(late.GetTask().IsCanceled());
+  EXPECT_EQ(timeouts, 1);
+
+  pool.Dispose();
+  EXPECT_TRUE(left.GetTask().IsCanceled());
+  EXPECT_EQ(answered.GetTask().Result(), 5);
+  EXPECT_FALSE(endless.GetTask().IsCompleted() || zero.GetTask().IsCompleted());
+}
+
+TEST(TaskCompletionSourcePoolTest, TheTimerFormNeedsNoOwnerToUpdateIt) {
+  CollectionPool lists;
+  TimerTaskCompletionSourcePool pool("pool", lists, 1);
+  const auto source = pool.CreateTaskCompletionSource<int>("wait", {}, TimeSpan::FromMilliseconds(3));
+  EXPECT_THROW(source.GetTask().Result(), TaskCanceledError);
+  pool.Dispose();
 }
 
 }  // namespace
