@@ -186,7 +186,7 @@ Ref<Object> IInputStream::ReadObject(const Type* expected, const Ref<Object>& of
   }
 
   const bool reused = offered && &offered->RuntimeType() == type;
-  Ref<Object> value = reused ? offered : codec ? codec->Create() : TypeCodec::Create(*type);
+  Ref<Object> value = reused ? offered : codec ? codec->CreateToFill() : TypeCodec::Create(*type);
   if (!codec && !IsExternalizable(*type)) throw Exception("Can not read message : " + type->FullName());
   DecodeBody(*type, codec, codec ? codec->ReadBehindHead : &TypeCodec::ReadExternal, *value);
   return value;

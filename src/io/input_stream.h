@@ -116,7 +116,7 @@ class IInputStream : public IOStream {
       do {
         _stream->TryTake(kHeadSize);
         last_name_ = &codec->MessageType.FullName();
-        Ref<Object> value = codec->Create();
+        Ref<Object> value = codec->CreateToFill();
         codec->ReadBehindHead(*this, *value);
         bodies.Done();
         list.Add(CastTo<T>(std::move(value)));

@@ -55,7 +55,7 @@ Ref<Object> IOStreamPool::DecodeBinary(const BinaryMessage& bin) {
 Ref<Object> IOStreamPool::DecodeBinary(const ByteSegment& input, const TypeCodec& codec) {
   auto stream = AllocStream(input);
   auto reader = AllocInputAutoRelease(*stream);
-  auto message = codec.Create();
+  auto message = codec.CreateToFill();
   reader->DecodeSerializable(codec, *message);
   return message;
 }

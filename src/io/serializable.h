@@ -4,6 +4,23 @@
 
 #include "reflection/type.h"
 
+// In place of QUARN_DESCRIBED, for an IExternalizable or a plain structure whose description also gives its body. The
+// source file has QUARN_DESCRIBE_STREAMED: see io/codec/streamed.h.
+#define QUARN_STREAMED(T)                                           \
+  void WriteExternal(::QuarnCore::IO::IOutputStream& output) const; \
+  void ReadExternal(::QuarnCore::IO::IInputStream& input);          \
+  QUARN_DESCRIBED(T)
+
+// The same for an IExternalizable that also has a deep `Clone`: a new object of its run-time class, into which
+// `CopyInto` has copied the fields of the bases and its own. The source file has QUARN_DESCRIBE_RECORD.
+#define QUARN_RECORD(T)                                               \
+  ::QuarnCore::Ref<T> Clone() const {                                 \
+    return ::QuarnCore::StaticCast<T>(CloneObject());                 \
+  }                                                                   \
+  ::QuarnCore::Ref<::QuarnCore::Object> CloneObject() const override; \
+  void CopyInto(T& copy) const;                                       \
+  QUARN_STREAMED(T)
+
 namespace QuarnCore::IO {
 
 class IOutputStream;
@@ -21,6 +38,8 @@ struct ISerializable : Object {
 struct IExternalizable : ISerializable {
   virtual void WriteExternal(IOutputStream& output) const = 0;
   virtual void ReadExternal(IInputStream& input) = 0;
+  // The deep copy of a record. Others fail with "Can Not Clone Type : "; CloneUtils copies them through a stream.
+  virtual Ref<Object> CloneObject() const;
 
   template <class D>
   static void Describe(D& d) {

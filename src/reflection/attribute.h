@@ -16,6 +16,8 @@ namespace Mark {
 struct DataType final : Attribute {
   constexpr std::string_view AttributeName() const override { return "DataAttribute"; }
 };
+// The class is never made by itself, although C++ could make it. Derived classes are not abstract by this.
+struct AbstractType final {};
 // The field never travels on the wire and is not cloned.
 struct NotWrittenType final : Attribute {
   constexpr std::string_view AttributeName() const override { return "NotWrittenAttribute"; }
@@ -25,6 +27,7 @@ struct SecretType final : Attribute {
   constexpr std::string_view AttributeName() const override { return "SecretAttribute"; }
 };
 inline constexpr DataType Data{};
+inline constexpr AbstractType Abstract{};
 inline constexpr NotWrittenType NotWritten{};
 inline constexpr SecretType Secret{};
 }  // namespace Mark

@@ -7,26 +7,41 @@
 
 #include "reflection/any.h"
 #include "reflection/attribute.h"
+#include "reflection/described.h"
 #include "reflection/members.h"
 #include "reflection/records/container_ops.h"
 
-// One description per class. A class describes itself once, in a static template `Describe`:
+// One description per class. The header has one line of it, so that users of the class don't compile the rest:
 //
 //   struct HeroData : Record {
+//     enum class Rank : uint8_t { Common, Rare };
 //     int32_t id = 0;
 //     Ref<ArrayList<Text>> Titles;
 //
-//     const Type& RuntimeType() const override { return TypeOf<HeroData>(); }
-//     template <class D>
-//     static void Describe(D& d) {
-//       d.Class("Tabrine.Core.Data.HeroData", Base<Record>, MessageTypeAttribute(147457));
-//       d.Field("id", &HeroData::id);
-//       d.Field("Titles", &HeroData::Titles, DescAttribute("titles"));
-//     }
+//     QUARN_DESCRIBED(HeroData);
 //   };
+//   QUARN_DESCRIBED_ENUM(HeroData::Rank);
 //
-// An enumeration, or a class that can't carry the member, has a free `template <class D> void Describe(D& d, T*)` in
-// its own namespace instead; an enumeration calls `d.Enum("Full.Name", marks...)` and `d.Value("Name", E::Name)`.
+// The body stands at the top of the source file, its members one to a line:
+//
+//   QUARN_DESCRIBE(HeroData) {
+//     d.Class("Tabrine.Core.Data.HeroData", Base<Record>, MessageTypeAttribute(147457));
+//     QUARN_FIELD(id);
+//     QUARN_FIELD(Titles, DescAttribute("titles"));
+//     d.Property("Power", &HeroData::Power);
+//   }
+//   QUARN_DESCRIBE_ENUM(HeroData::Rank) {
+//     d.Enum("Tabrine.Core.Data.HeroData+Rank");
+//     QUARN_VALUE(Common);
+//     QUARN_VALUE(Rare, DescAttribute("rare"));
+//   }
+//
+// That gives TypeOf<HeroData>() and RuntimeType(). A plain structure begins with `d.Struct("Full.Name")`, an interface
+// with `d.Interface`; a base that is never made by itself is marked Mark::Abstract. TypeBuilder has all that `d` takes.
+// A class that writes itself to streams has QUARN_STREAMED or QUARN_RECORD for its line (io/serializable.h).
+//
+// A class template has no source file. It writes `template <class D> static void Describe(D& d) {...}` and its
+// RuntimeType in place; a type that can't carry the member has a free `Describe(D& d, T*)` in its own namespace.
 //
 // The names of members and values are literals: the record refers to them.
 //
@@ -79,6 +94,8 @@ class Type {
     return kind_ == TypeKind::Primitive || kind_ == TypeKind::Enum || kind_ == TypeKind::Struct;
   }
   bool IsAbstract() const { return abstract_; }
+  // An Object without a RuntimeType of its own: its objects pass for those of its base.
+  bool PassesForBase() const { return passesForBase_; }
 
   const Type* BaseType() const { return base_; }
   // Own interfaces and those of the bases.
@@ -97,6 +114,7 @@ class Type {
 
   // The members this class declares itself, in declaration order.
   std::span<const FieldInfo> OwnFields() const { return fields_; }
+  std::span<const FieldInfo> OwnPrivateFields() const { return extras_->privateFields; }
   std::span<const PropertyInfo> OwnProperties() const { return extras_->properties; }
   std::span<const MethodInfo> OwnMethods() const { return extras_->methods; }
   std::span<const ConstructorInfo> Constructors() const { return extras_->constructors; }
@@ -134,6 +152,7 @@ class Type {
   // What messages and records, the most numerous types, don't have.
   struct Extras {
     std::span<const Type* const> arguments;
+    std::span<const FieldInfo> privateFields;
     std::span<const PropertyInfo> properties;
     std::span<const MethodInfo> methods;
     std::span<const ConstructorInfo> constructors;
@@ -148,6 +167,7 @@ class Type {
   std::string_view name_;
   TypeKind kind_ = TypeKind::Class;
   bool abstract_ = false;
+  bool passesForBase_ = false;
   bool enumSigned_ = true;
   int enumBytes_ = 0;
   const Type* base_ = nullptr;
@@ -197,7 +217,7 @@ template <class T, class D>
 }
 
 // The operations of a description that a compile-time visitor rarely needs, doing nothing. A visitor derives from this
-// and writes its own `Class` (to go on with the base first, or not) and `Field`.
+// and writes its own `Class` (to go on with the base first, or not), `Field` and `PrivateField`.
 struct DescriptionVisitor {
   template <class... A>
   constexpr void Constant(const A&...) {}

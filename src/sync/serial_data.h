@@ -16,6 +16,9 @@ class SerialData : public IO::IExternalizable, public IO::IBeforeExternalizable 
   void SetSerialNumber(uint32_t value);
   void RegenSerialNumber(uint32_t value) { SetSerialNumber(value); }
 
+  // A clone keeps the number.
+  void CopyInto(SerialData& copy) const { copy.SetSerialNumber(mSN); }
+
   void BeforeWrite(IO::IOutputStream& output) const override;
   // A number that was read may be in use already: see GenAllSerialNumber.
   void BeforeRead(IO::IInputStream& input) override;

@@ -52,7 +52,7 @@ TEST(ProtocolCodec, EveryTypeTravelsAndIsCopied) {
   ASSERT_EQ(Registry().AllTypes().size(), 1148u);
   for (const IO::TypeCodec* codec : Registry().AllTypes()) {
     SCOPED_TRACE(codec->MessageType.FullName());
-    CheckTravels(codec->Create());
+    CheckTravels(IO::TypeCodec::Create(codec->MessageType));
     for (int i = 0; i < 3; ++i) CheckTravels(random.Make(codec->MessageType));
     if (testing::Test::HasFailure()) return;
   }

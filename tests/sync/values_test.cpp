@@ -30,6 +30,11 @@ Ref<Effect> Numbered(uint32_t number) {
   return effect;
 }
 
+TEST(SerialDataTest, TheCloneOfACodecKeepsTheNumber) {
+  const IO::MessageFactoryGenerator registry;
+  EXPECT_EQ(Cast<Effect>(IO::CodecOf<Effect>(1).clone(registry, *Numbered(77)))->SerialNumber(), 77u);
+}
+
 TEST(RangeValueTest, CutsValuesAndRefusesCrossedBounds) {
   RangeValue range(5, 10, 0);
   EXPECT_EQ(range.Min(), 0);

@@ -105,11 +105,11 @@ void Decode(benchmark::State& state) {
   output.EncodeSerializable(codec, message);
   MemoryInputStream input(output.Buffer(), &registry);
   input.SetPosition(0);
-  auto kept = codec.Create();  // or the allocator would give its last page back in every round
+  auto kept = codec.CreateToFill();  // or the allocator would give its last page back in every round
   input.DecodeSerializable(codec, *kept);
   MeasureStream<kStatistics>(state, input, [&] {
     input.SetPosition(0);
-    auto copy = codec.Create();
+    auto copy = codec.CreateToFill();
     input.DecodeSerializable(codec, *copy);
     benchmark::DoNotOptimize(copy);
   });

@@ -50,7 +50,7 @@ Ref<Object> CloneUtils::CloneObject(const IExternalizableFactory& factory, const
 Ref<Object> CloneUtils::CloneThroughStream(const IExternalizableFactory& factory, const TypeCodec* codec,
                                            const Object& src) {
   const Type& type = src.RuntimeType();
-  const Ref<Object> copy = codec && &codec->MessageType == &type ? codec->Create() : TypeCodec::Create(type);
+  const Ref<Object> copy = codec && &codec->MessageType == &type ? codec->CreateToFill() : TypeCodec::Create(type);
   auto stream = IOStreamObjectPool::AllocAutoRelease(&factory);
   if (codec && !codec->IsExternalizable) {
     codec->DoWrite(stream.Output(), src);

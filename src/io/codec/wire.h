@@ -3,6 +3,7 @@
 #include <concepts>
 #include <type_traits>
 
+#include "io/codec/wire_order.h"
 #include "io/input_stream.h"
 #include "io/output_stream.h"
 
@@ -14,10 +15,10 @@ namespace QuarnCore::IO {
 //   enumerations      one byte                     Ref<ArrayList<E>>     a count, then each E
 //   Text              PutUTF                       Ref<Array<E>>         the same; of bytes one block
 //   DateTime, TimeSpan  their own                  Ref<HashMap<K, V>>    a count, then each key and value
-//   plain structures  PutStruct                    Any                   a value that names its own type
+//   structures that write themselves  their body   Any                   a value that names its own type
 //
 // `Put` writes, `Get` reads, and `kLeast` is the fewest bytes that can take. A type of a higher folder that has a form
-// of its own specialises this.
+// of its own specialises this. Any other has no form, and its field names one of WireAs.
 template <class F>
 struct Wire;
 
@@ -140,11 +141,11 @@ struct Wire<Any> {
   static void Put(IOutputStream& output, const Any& value) { output.PutData(value); }
   static void Get(IInputStream& input, Any& value) { value = input.GetData(); }
 };
-template <class F>
-requires(PlainStruct<F>&& std::is_class_v<F>) struct Wire<F> {
-  static constexpr int32_t kLeast = 2;
-  static void Put(IOutputStream& output, const F& value) { output.PutStruct(value); }
-  static void Get(IInputStream& input, F& value) { value = input.GetStruct<F>(); }
+template <ExternalizableValue F>
+struct Wire<F> {
+  static constexpr int32_t kLeast = 0;
+  static void Put(IOutputStream& output, const F& value) { value.WriteExternal(output); }
+  static void Get(IInputStream& input, F& value) { value.ReadExternal(input); }
 };
 template <class T>
 struct Wire<Ref<T>> {
@@ -175,11 +176,6 @@ template <class K, class V, class C>
 struct Wire<Ref<HashMap<K, V, C>>> : MapWire<KeyWire<K>, Wire<V>> {};
 
 // ---- Other forms ----------------------------------------------------------------------------------------------------
-
-// A mark on a field that travels in another form than Wire gives its type: d.Field("id", &T::id, WireAs::VU32()).
-struct WireForm : Attribute {
-  constexpr std::string_view AttributeName() const override { return "WireForm"; }
-};
 
 namespace WireAs {
 
@@ -215,6 +211,24 @@ struct Enum32 : WireForm {
   static void Get(IInputStream& input, E& value) {
     value = input.GetEnum32<E>();
   }
+};
+// The memory image of a plain structure, behind its size.
+struct Image : WireForm {
+  static constexpr int32_t kLeast = 2;
+  template <PlainStruct T>
+  static void Put(IOutputStream& output, const T& value) {
+    output.PutStruct(value);
+  }
+  template <PlainStruct T>
+  static void Get(IInputStream& input, T& value) {
+    value = input.GetStruct<T>();
+  }
+};
+// No bytes: the field is cloned, but doesn't travel, or a hand-written body sees to it.
+struct Nothing : WireForm {
+  static constexpr int32_t kLeast = 0;
+  static void Put(IOutputStream&, const auto&) {}
+  static void Get(IInputStream&, auto&) {}
 };
 // An object that is read into the one the field holds, when that is of the stored type.
 struct InPlace : WireForm {

@@ -12,30 +12,16 @@
 //   WriteOwnFields(output, value)    its own alone, for a class whose base writes itself by hand
 //   CodecOf<T>(id)                   its row of a codec table
 //
-// Fields travel in the order of the description unless the class is marked with another:
-//
-//   d.Class("Full.Name", Base<B>, WireOrder(&T::second, &T::first, In(WireAs::VU32(), &T::third)));
+// Fields travel in the order of the description unless the class is marked with a WireOrder. These serve classes whose
+// whole chain of descriptions can be seen; those that write themselves have streamed.h.
 
 namespace QuarnCore::IO {
 
-template <class Form, class Member>
-struct FormedMember {
-  Member member;
-};
-template <class Form, class Member>
-constexpr FormedMember<Form, Member> In(Form, Member member) {
-  return {member};
-}
-
-template <class... Members>
-struct WireOrder : Attribute {
-  constexpr explicit WireOrder(Members... members) : fields(members...) {}
-  constexpr std::string_view AttributeName() const override { return "WireOrder"; }
-
-  std::tuple<Members...> fields;
-};
-
 namespace Detail {
+
+// Whether T itself says what a copy takes over from it.
+template <class T>
+concept CopiesItself = std::same_as<decltype(&T::CopyInto), void (T::*)(T&) const>;
 
 // The first mark that is a WireForm, or the usual form of F.
 template <class F, class... Marks>
@@ -65,12 +51,16 @@ class FieldVisitor : public DescriptionVisitor {
       if (!ordered_) step_.template Do<typename FormOf<F, M...>::type>(member);
     }
   }
+  template <class Member, class... M>
+  [[gnu::always_inline]] void PrivateField(std::string_view name, Member member, const M&... marks) {
+    Field(name, member, marks...);
+  }
 
  private:
   template <class M>
   void Order(const M&) {}
   template <class... Members>
-  void Order(const WireOrder<Members...>& order) {
+  requires Step::kInWireOrder void Order(const WireOrder<Members...>& order) {
     ordered_ = true;
     std::apply([this](const Members&... members) { (Visit(members), ...); }, order.fields);
   }
@@ -100,6 +90,7 @@ namespace Detail {
 
 template <class T>
 struct WriteStep {
+  static constexpr bool kInWireOrder = true;
   IOutputStream& output;
   const T& value;
   template <class B>
@@ -113,6 +104,7 @@ struct WriteStep {
 };
 template <class T>
 struct ReadStep {
+  static constexpr bool kInWireOrder = true;
   IInputStream& input;
   T& value;
   template <class B>
@@ -140,6 +132,7 @@ template <class F>
 }
 template <class T>
 struct CopyStep {
+  static constexpr bool kInWireOrder = false;
   const IExternalizableFactory& factory;
   const T& from;
   T& to;
@@ -177,12 +170,16 @@ void ReadOwnFields(IInputStream& input, T& value) {
 }
 // Fills `to` with copies of the fields of `from`.
 template <class T>
-void CopyFields(const IExternalizableFactory& factory, const T& from, T& to) {
-  Detail::FieldVisitor<Detail::CopyStep<T>, true> visitor({factory, from, to});
-  DescribeInto<T>(visitor);
+void CopyFields([[maybe_unused]] const IExternalizableFactory& factory, const T& from, T& to) {
+  if constexpr (Detail::CopiesItself<T>) {
+    from.CopyInto(to);
+  } else {
+    Detail::FieldVisitor<Detail::CopyStep<T>, true> visitor({factory, from, to});
+    DescribeInto<T>(visitor);
+  }
 }
 
-// A T whose fields are filled next.
+// A T whose fields are filled next: it may lack what its constructor would give it.
 template <class T>
 Ref<Object> CreateToFill() {
   if constexpr (std::is_constructible_v<T, ToBeFilled>) {

@@ -89,6 +89,7 @@ bool MessageFactoryGenerator::AddChecked(const std::shared_ptr<const TypeCodec>&
   const Type& type = codec->MessageType;
   const std::string& name = type.FullName();
   if (type.IsAbstract()) throw Exception("Can Not Regist Abstract Class: " + name + " ");
+  if (type.PassesForBase()) throw Exception("Can Not Regist Class Without Its Own RuntimeType : " + name);
   if (type.IsClass() && !type.CanCreate()) {
     log->Warn("No default null arguments constructor : " + name + "\n    " + std::string(type.Name()) + "();");
   }

@@ -33,6 +33,12 @@ Ref<Object> TypeCodec::Create(const Type& type) {
 }
 
 Ref<Object> TypeCodec::Clone(const IExternalizableFactory& factory, const Object& value) const {
+  // The closed forms of a generic class share one codec, which then has no functions of a class.
+  const Type& type = value.RuntimeType();
+  if (!MessageType.Accepts(type) &&
+      (DoClone || !IsExternalizable || type.DefinitionName() != MessageType.DefinitionName())) {
+    FailInvalidCast();
+  }
   return DoClone ? DoClone(factory, value) : CloneUtils::CloneThroughStream(factory, this, value);
 }
 

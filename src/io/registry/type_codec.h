@@ -37,8 +37,11 @@ class TypeCodec {
   static void ReadExternal(IInputStream& input, Object& value);
   static void WriteExternal(IOutputStream& output, const Object& value);
 
-  Ref<Object> Create() const { return create_ ? create_() : Create(MessageType); }
+  // An object to read or copy into, which may lack the containers and objects that its constructor would give it.
+  Ref<Object> CreateToFill() const { return create_ ? create_() : Create(MessageType); }
+  // A whole object, as its constructor makes it.
   static Ref<Object> Create(const Type& type);
+  // An object of another class is an InvalidCastError.
   Ref<Object> Clone(const IExternalizableFactory& factory, const Object& value) const;
   std::string ToString() const;
   // An id as hexadecimal digits, as many as it needs but at least `digits`.

@@ -232,7 +232,7 @@ Ref<IO::ISerializable> IRecvMessage::ReadBody() {
   BeginRead(BodyStartPistion());
   const IO::TypeCodec* codec = buffer_stream->Factory()->GetCodec(MsgRoute);
   if (!codec) throw Exception("Can not find object codec : ID=" + std::to_string(MsgRoute));
-  auto message = As<IO::ISerializable>(codec->Create());
+  auto message = As<IO::ISerializable>(codec->CreateToFill());
   if (message) buffer_stream->DecodeSerializable(*codec, *message);
   return readed_msg = std::move(message);
 }

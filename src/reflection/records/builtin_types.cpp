@@ -12,8 +12,7 @@ namespace {
 template <class T>
 const Type& Once(void (*describe)(TypeBuilder&)) {
   static constinit std::atomic<const Type*> made{nullptr};
-  const Type* type = made.load(std::memory_order_acquire);
-  return type ? *type : Detail::MakeType(made, describe);
+  return Detail::RecordOnce(made, describe);
 }
 
 const Type& ListDefinition() {

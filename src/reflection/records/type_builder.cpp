@@ -46,7 +46,8 @@ void TypeBuilder::Finish(const Detail::TypeFacts& facts) {
   if (facts.objectOffset != 0) {  // offsets of fields count from the Object
     throw InvalidOperationError("Object must be the first base of " + type_.fullName_);
   }
-  type_.abstract_ = facts.isAbstract || type_.IsInterface();
+  type_.abstract_ = type_.abstract_ || facts.isAbstract || type_.IsInterface();
+  type_.passesForBase_ = facts.passesForBase;
   type_.create_ = type_.abstract_ ? nullptr : facts.create;
   if (facts.equals) Extras().equals = facts.equals;
   type_.enumBytes_ = facts.enumBytes;
@@ -69,7 +70,12 @@ void TypeBuilder::Container(const Detail::MapCode& code, const Type* key, const 
 }
 
 void TypeBuilder::Close() {
+  if (check_) {
+    for (const FieldInfo& field : fields_) check_(*checker_, field);
+    for (const FieldInfo& field : privateFields_) check_(*checker_, field);
+  }
   type_.fields_ = RecordArena::Keep<FieldInfo>(fields_);
+  if (!privateFields_.empty()) Extras().privateFields = RecordArena::Keep<FieldInfo>(privateFields_);
   if (!properties_.empty()) Extras().properties = RecordArena::Keep<PropertyInfo>(properties_);
   if (!methods_.empty()) Extras().methods = RecordArena::Keep<MethodInfo>(methods_);
   if (!constructors_.empty()) Extras().constructors = RecordArena::Keep<ConstructorInfo>(constructors_);
@@ -98,6 +104,11 @@ void TypeBuilder::AddField(std::string_view name, const SlotOps* slot, ptrdiff_t
   FieldInfo& field = Append(fields_, name, type_, marks_);
   field.Slot = slot;
   field.Offset = offset;
+}
+
+void TypeBuilder::HideLastField() {
+  privateFields_.push_back(fields_.back());
+  fields_.pop_back();
 }
 
 void TypeBuilder::AddStatic(std::string_view name, const SlotOps* slot, void* place, bool isConstant) {

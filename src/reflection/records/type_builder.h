@@ -21,9 +21,16 @@ struct TypeFacts {
   bool (*equals)(const void*, const void*) = nullptr;
   ptrdiff_t objectOffset = 0;
   bool isAbstract = false;
+  bool passesForBase = false;
   bool isSigned = false;
   int8_t enumBytes = 0;
 };
+
+// The class that declares a member.
+template <class C, class M>
+C* DeclarerOf(M C::*);
+template <class Member>
+using OwnerOf = std::remove_pointer_t<decltype(DeclarerOf(Member()))>;
 
 Any CreateAsAny(Ref<Object> (*create)());
 
@@ -52,6 +59,7 @@ template <class T>
     }
   }
   if constexpr (std::is_base_of_v<Object, T>) {
+    facts.passesForBase = !std::is_same_v<OwnerOf<decltype(&T::RuntimeType)>, T>;
     constexpr uintptr_t kAnywhere = 1 << 16;
     facts.objectOffset = reinterpret_cast<char*>(static_cast<Object*>(reinterpret_cast<T*>(kAnywhere))) -
                          reinterpret_cast<char*>(kAnywhere);
@@ -129,6 +137,12 @@ class TypeBuilder {
     AddField(name, &Detail::kSlotOps<F>, std::bit_cast<ptrdiff_t>(member));
     (AddMark(marks), ...);
   }
+  // A field that travels and is cloned, but is none of the record's OwnFields.
+  template <class C, class F, class... M>
+  void PrivateField(std::string_view name, F C::*member, const M&... marks) {
+    Field(name, member, marks...);
+    HideLastField();
+  }
   // A compile-time or run-time constant of the class.
   template <class F, class... M>
   [[gnu::always_inline]] void Constant(std::string_view name, const F* value, const M&... marks) {
@@ -204,6 +218,7 @@ class TypeBuilder {
   void AddAttribute(const Attribute* mark);
   void AddInterface(const Type& type);
   void AddField(std::string_view name, const SlotOps* slot, ptrdiff_t offset);
+  void HideLastField();
   void AddStatic(std::string_view name, const SlotOps* slot, void* place, bool isConstant);
   void AddProperty(std::string_view name, const Type& (*type)(), const Callable& getter, bool isStatic);
   void AddSetter(const Callable& setter);
@@ -220,8 +235,14 @@ class TypeBuilder {
   // To the class or member that was described last.
   template <class M>
   void AddMark(const M& mark) {
-    AddAttribute(Detail::RecordArena::Make<M>(mark));
+    const M* kept = Detail::RecordArena::Make<M>(mark);
+    AddAttribute(kept);
+    if constexpr (requires(const FieldInfo& field) { mark.CheckField(field); }) {
+      checker_ = kept;
+      check_ = [](const Attribute& by, const FieldInfo& field) { static_cast<const M&>(by).CheckField(field); };
+    }
   }
+  void AddMark(const Mark::AbstractType&) { type_.abstract_ = true; }
   template <class... I>
   void AddMark(const ImplementsTag<I...>&) {
     (AddInterface(TypeOf<I>()), ...);
@@ -242,7 +263,11 @@ class TypeBuilder {
   Type& type_;
   Type::Extras* extras_ = nullptr;
   Attributes* marks_ = nullptr;
+  // The mark of the class that has a say about each of its fields.
+  const Attribute* checker_ = nullptr;
+  void (*check_)(const Attribute& checker, const FieldInfo& field) = nullptr;
   std::vector<FieldInfo> fields_;
+  std::vector<FieldInfo> privateFields_;
   std::vector<PropertyInfo> properties_;
   std::vector<MethodInfo> methods_;
   std::vector<ConstructorInfo> constructors_;
@@ -314,17 +339,34 @@ struct TypeKey<Object> : TypeKey<Any> {};
 // Makes the record at the first call. Records are never destroyed.
 const Type& MakeType(std::atomic<const Type*>& made, void (*describe)(TypeBuilder&));
 
+[[gnu::always_inline]] inline const Type& RecordOnce(std::atomic<const Type*>& made, void (*describe)(TypeBuilder&)) {
+  const Type* type = made.load(std::memory_order_acquire);
+  return type ? *type : MakeType(made, describe);
+}
+
+template <class T>
+inline constinit std::atomic<const Type*> record_of{nullptr};
+
+// For the place where the description of T can be seen.
+template <class T>
+[[gnu::always_inline]] inline const Type& RecordOf() {
+  return RecordOnce(record_of<T>, &Describer<T>::Run);
+}
+
 }  // namespace Detail
 
 template <class T>
 const Type& TypeOf() {
   using Of = typename Detail::TypeKey<T>::Of;
-  if constexpr (std::is_same_v<T, Of>) {
-    static constinit std::atomic<const Type*> made{nullptr};
-    const Type* type = made.load(std::memory_order_acquire);
-    return type ? *type : Detail::MakeType(made, &Detail::Describer<T>::Run);
-  } else {
+  constexpr std::type_identity<T> self;
+  if constexpr (!std::is_same_v<T, Of>) {
     return TypeOf<Of>();
+  } else if constexpr (requires { T::DescribedType(self); }) {
+    return T::DescribedType(self);
+  } else if constexpr (requires { DescribedType(self); }) {
+    return DescribedType(self);  // found in the namespace of the enumeration
+  } else {
+    return Detail::RecordOf<T>();
   }
 }
 
