@@ -57,7 +57,7 @@ Any IInputStream::GetData(const Type* expect, DataType& type) {
     case DataType::UTF:
       return Any(GetUTF());
     case DataType::EXT:
-      return Any(GetExtAny());
+      return Any(ReadObject(expect && IsExternalizable(*expect) ? expect : &TypeOf<IExternalizable>(), nullptr));
     case DataType::UC:
       return Any(GetUnicode());
     case DataType::ENUM:

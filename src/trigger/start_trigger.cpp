@@ -1,0 +1,34 @@
+#include "trigger/start_trigger.h"
+
+#include "data/start_data.h"
+#include "reflection/access/reflection_util.h"
+#include "trigger/model/node_builder.h"
+#include "trigger/nodes/core_values.h"
+#include "trigger/nodes/default_nodes.h"
+#include "trigger/runtime/formula_helper.h"
+
+namespace QuarnCore {
+namespace {
+
+Module TriggerModule() {
+  using namespace EventTrigger;
+  using namespace Formula;
+  Module module{"QuarnCore.EventTrigger", {}};
+  AddNodes<NumericComparisonOP, ObjectComparisonOP, BooleanOP, NumericOP>(module);
+  AddNodes<EventExternalizable, AbstractAction, AbstractCondition, AbstractTrigger, AbstractValue, EventLocalVar>(
+      module);
+  AddNodes<BooleanValue, IntegerValue, RealValue, StringValue>(module);
+  AddNodes<BooleanValue::VALUE, IntegerValue::VALUE, RealValue::VALUE, StringValue::NULL_, StringValue::VALUE>(module);
+  AddNodes<DoNoting, AlwaysTrue>(module);
+  return module;
+}
+
+}  // namespace
+
+void StartTrigger() {
+  StartData();
+  static const Module& module = *new Module(TriggerModule());
+  Reflection::ReflectionUtil::RegistAssembly(module);
+}
+
+}  // namespace QuarnCore
