@@ -1,0 +1,41 @@
+#pragma once
+
+#include "core/collections/hash_map.h"
+#include "core/values.h"
+
+namespace QuarnCore::GameData::Instance {
+
+class IZoneUnit;
+
+}  // namespace QuarnCore::GameData::Instance
+
+namespace QuarnCore::GameData::Zone {
+
+struct LaunchSpell;
+
+}  // namespace QuarnCore::GameData::Zone
+
+namespace QuarnCore::GameData::Data {
+
+// What the spells of one chain share: how often it may still jump, and whom it has hit.
+class SpellChainLevelInfo {
+ public:
+  explicit SpellChainLevelInfo(const Zone::LaunchSpell& launch);
+
+  int32_t Level() const { return mChainLevel; }
+  int32_t SpellID() const { return mSpellID; }
+  const Ref<Instance::IZoneUnit>& LastTarget() const { return mLastTarget; }
+
+  // Whether the chain may go on with that spell. The same spell again takes a level; another one takes none.
+  bool TryLaunch(int32_t spellID);
+  void AddTarget(const Ref<Instance::IZoneUnit>& unit);
+  bool ContainsTarget(const Instance::IZoneUnit& unit) const;
+
+ private:
+  int32_t mSpellID;
+  int32_t mChainLevel;
+  HashMap<uint32_t, Ref<Instance::IZoneUnit>> mChainList;
+  Ref<Instance::IZoneUnit> mLastTarget;
+};
+
+}  // namespace QuarnCore::GameData::Data
