@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "core/numbers/range_value.h"
 #include "io/codec/wire_codec.h"
 #include "io/registry/message_factory_generator.h"
-#include "sync/range_value.h"
 #include "sync/serial_data.h"
 #include "sync/stream_bytes.h"
 

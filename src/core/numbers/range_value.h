@@ -17,9 +17,12 @@ class RangeValueOf {
   T Value() const { return mValue; }
 
   bool SetValue(T value);
+  // The bounds may come in either order.
+  void SetRange(T min, T max);
   bool SetMin(T min);
   // With `autoGenValue` an integer rises, or falls, to the new maximum; a real number keeps its share of it.
   bool SetMax(T max, bool autoGenValue);
+  // A sum that passes the type ends at the bound.
   bool Add(T add);
 
  private:

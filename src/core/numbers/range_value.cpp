@@ -1,7 +1,6 @@
-#include "sync/range_value.h"
+#include "core/numbers/range_value.h"
 
 #include <algorithm>
-#include <cmath>
 #include <type_traits>
 
 namespace QuarnCore {
@@ -20,6 +19,13 @@ bool RangeValueOf<T>::SetValue(T value) {
 }
 
 template <class T>
+void RangeValueOf<T>::SetRange(T min, T max) {
+  mMin = std::min(min, max);
+  mMax = std::max(min, max);
+  mValue = Clamp(mValue);
+}
+
+template <class T>
 bool RangeValueOf<T>::SetMin(T min) {
   if (min == mMin || !(min <= mMax)) return false;
   mMin = min;
@@ -35,7 +41,7 @@ bool RangeValueOf<T>::SetMax(T max, bool autoGenValue) {
       mValue = max;
     } else {
       const T change = (max / mMax - 1) * mValue;
-      if (std::isfinite(change)) mValue += change;  // there is no share of a maximum of 0
+      if (change == change) mValue += change;  // 0 is no share of a maximum of 0
     }
   }
   mMax = max;
@@ -47,14 +53,17 @@ template <class T>
 bool RangeValueOf<T>::Add(T add) {
   if (add == 0) return false;
   if constexpr (std::is_integral_v<T>) {
-    // The sum of a large heal may pass the type.
-    return SetValue(static_cast<T>(std::clamp<int64_t>(int64_t{mValue} + add, mMin, mMax)));
+    T sum;
+    if (__builtin_add_overflow(mValue, add, &sum)) sum = add > 0 ? mMax : mMin;
+    return SetValue(Clamp(sum));
   } else {
     return SetValue(mValue + add);
   }
 }
 
 template class RangeValueOf<int32_t>;
+template class RangeValueOf<int64_t>;
 template class RangeValueOf<float>;
+template class RangeValueOf<double>;
 
 }  // namespace QuarnCore
