@@ -3,6 +3,7 @@
 #include "data/start_data.h"
 #include "reflection/access/reflection_util.h"
 #include "trigger/model/node_builder.h"
+#include "trigger/nodes/catalogue.h"
 #include "trigger/nodes/core_values.h"
 #include "trigger/nodes/default_nodes.h"
 #include "trigger/runtime/formula_helper.h"
@@ -20,6 +21,9 @@ Module TriggerModule() {
   AddNodes<BooleanValue, IntegerValue, RealValue, StringValue>(module);
   AddNodes<BooleanValue::VALUE, IntegerValue::VALUE, RealValue::VALUE, StringValue::NULL_, StringValue::VALUE>(module);
   AddNodes<DoNoting, AlwaysTrue>(module);
+  for (const auto add :
+       {AddFlowNodes, AddCoreTriggers, AddCoreVariables, AddBooleanValues, AddNumberValues, AddStringValues})
+    add(module);
   return module;
 }
 
