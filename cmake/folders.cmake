@@ -23,7 +23,7 @@ quarn_folder(data COLD USES lua files io)
 
 quarn_folder(protocol COLD USES net data)
 
-quarn_folder(resources COLD USES engine net data)
+quarn_folder(resources COLD USES engine net data LIBS ssl zip)
 
 quarn_folder(gameevent COLD USES data)
 

@@ -127,7 +127,7 @@ class EventOf : public HandlerList {
   // An empty callback is not subscribed.
   template <std::invocable<const Args&...> F>
   EventToken Subscribe(F callback) {
-    if constexpr (std::constructible_from<F, std::nullptr_t>) {
+    if constexpr (std::convertible_to<std::nullptr_t, F>) {
       if (!callback) return EventToken::None;
     }
     return Add(Make(std::move(callback)));

@@ -5,6 +5,7 @@
 
 #include "core/collections/array.h"
 #include "core/errors.h"
+#include "core/text/base64.h"
 #include "core/text/text_utils.h"
 #include "core/text/utf16.h"
 
@@ -66,11 +67,19 @@ std::string ReadAllText(const std::string& path) {
 }
 
 std::string ToBase64(std::string_view text) {
-  std::string bytes = UTF8.GetBytes(text);
+  const std::string bytes = UTF8.GetBytes(text);
+  return BinToBase64({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+}
+
+std::string FromBase64(std::string_view base64) {
+  return DecodeUTF8(Base64ToBin(base64));
+}
+
+std::string BinToBase64(std::span<const uint8_t> bytes) {
   std::string base64;
   base64.reserve((bytes.size() + 2) / 3 * 4);
   for (size_t i = 0; i < bytes.size(); i += 3) {
-    auto byte = [&](size_t at) { return at < bytes.size() ? static_cast<uint8_t>(bytes[at]) : 0u; };
+    auto byte = [&](size_t at) { return at < bytes.size() ? bytes[at] : 0u; };
     uint32_t group = byte(i) << 16 | byte(i + 1) << 8 | byte(i + 2);
     for (int shift = 18; shift >= 0; shift -= 6) {
       base64 += kBase64[group >> shift & 63];
@@ -82,7 +91,7 @@ std::string ToBase64(std::string_view text) {
   return base64;
 }
 
-std::string FromBase64(std::string_view base64) {
+std::string Base64ToBin(std::string_view base64) {
   std::string bytes;
   bytes.reserve(base64.size() / 4 * 3);
   uint32_t group = 0;
@@ -108,7 +117,7 @@ std::string FromBase64(std::string_view base64) {
     throw FormatError("Not a Base64 text");
   }
   bytes.resize(bytes.size() - padding);
-  return DecodeUTF8(bytes);
+  return bytes;
 }
 
 std::string BinToHex(std::span<const uint8_t> bin) {

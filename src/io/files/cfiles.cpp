@@ -53,7 +53,7 @@ struct TreeCopy {
     const DirectoryContent content(source);
     CFiles::CreateDir(target);
     for (const std::string& file : content.files) {
-      if (!filter || filter(file)) CFiles::FileCopy(file, target + "/" + CFiles::FileName(file), false);
+      if (!filter || filter(file)) CFiles::FileCopy(file, target + "/" + CFiles::FileName(file), overwrite);
       if (progress) progress->IncrementAndGet();
     }
     if (!deep) return;
@@ -66,6 +66,7 @@ struct TreeCopy {
   const std::string& top_target;
   const CFiles::Filter& filter;
   Concurrent::AtomicInteger* progress;
+  bool overwrite;
 };
 
 // A typed stream that keeps its file alive.
@@ -190,11 +191,11 @@ void FileCopy(const std::string& srcFile, const std::string& dstFile, bool overw
 }
 
 void DirectoryCopy(const std::string& sourceDirName, const std::string& destDirName, bool copySubDirs,
-                   const Filter& filter, Concurrent::AtomicInteger* progress) {
+                   const Filter& filter, Concurrent::AtomicInteger* progress, bool overwrite) {
   if (!DirectoryExists(sourceDirName)) {
     throw IOError("Source directory does not exist or could not be found: " + sourceDirName);
   }
-  TreeCopy{destDirName, filter, progress}.Copy(sourceDirName, destDirName, copySubDirs);
+  TreeCopy{destDirName, filter, progress, overwrite}.Copy(sourceDirName, destDirName, copySubDirs);
 }
 
 void Move(const std::string& from, const std::string& to) {
@@ -209,6 +210,10 @@ bool Delete(const std::string& path) {
   fs::remove_all(path, error);
   CheckFileStep(error, "delete", path);
   return true;
+}
+
+bool DeleteFile(const std::string& path) {
+  return FileExists(path) && Delete(path);
 }
 
 Ref<ByteArray> ReadAllBytes(const std::string& file) {

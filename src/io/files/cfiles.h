@@ -96,14 +96,17 @@ void CreateDir(const std::string& dir);
 // The directory that the file would lie in; not the file.
 void CreateFile(const std::string& file);
 void FileCopy(const std::string& srcFile, const std::string& dstFile, bool overwrite);
-// Never replaces a file. `progress` counts every file of the source, also those that the filter leaves out. A target
+// `progress` counts every file of the source, also those that the filter leaves out. A target
 // that lies inside the source is not itself copied.
 void DirectoryCopy(const std::string& sourceDirName, const std::string& destDirName, bool copySubDirs = true,
-                   const Filter& filter = nullptr, Concurrent::AtomicInteger* progress = nullptr);
+                   const Filter& filter = nullptr, Concurrent::AtomicInteger* progress = nullptr,
+                   bool overwrite = false);
 // Gives a file or directory another name, in one step. A file of that name is replaced.
 void Move(const std::string& from, const std::string& to);
 // A file, or a directory with everything in it. False when there is neither.
 bool Delete(const std::string& path);
+// The same for a file alone.
+bool DeleteFile(const std::string& path);
 
 // ---- Content ----
 

@@ -15,7 +15,8 @@ namespace QuarnCore::IO {
 
 namespace {
 constexpr size_t kBuffer = 16384;
-}
+constexpr std::string_view kAsideSuffix = ".new";
+}  // namespace
 
 FileStream::FileStream(std::string path, Access access)
     : path_(std::move(path)), buffer_(std::make_unique<uint8_t[]>(kBuffer)) {
@@ -130,7 +131,8 @@ void FileStream::Dispose() {
 
 void ReplaceFile(const std::string& path, const std::function<void(Stream& output)>& write) {
   static std::atomic<uint32_t> count = 0;
-  const std::string aside = path + "." + std::to_string(::getpid()) + "-" + std::to_string(++count) + ".new";
+  const std::string aside =
+      path + "." + std::to_string(::getpid()) + "-" + std::to_string(++count).append(kAsideSuffix);
   try {
     FileStream file(aside, FileStream::Access::Create);
     write(file);
@@ -143,6 +145,19 @@ void ReplaceFile(const std::string& path, const std::function<void(Stream& outpu
     ::unlink(aside.c_str());
     throw;
   }
+}
+
+bool IsLeftByReplaceFile(const std::string& path) {
+  std::string_view rest = path;
+  const auto take_number_behind = [&](char mark) {
+    const size_t at = rest.find_last_not_of("0123456789");
+    if (at == std::string_view::npos || at + 1 == rest.size() || rest[at] != mark) return false;
+    rest = rest.substr(0, at);
+    return true;
+  };
+  if (!rest.ends_with(kAsideSuffix)) return false;
+  rest.remove_suffix(kAsideSuffix.size());
+  return take_number_behind('-') && take_number_behind('.');
 }
 
 }  // namespace QuarnCore::IO

@@ -46,5 +46,7 @@ class FileStream final : public Stream {
 // Replaces a file by what `write` puts on the stream, or creates it. Until all of it is on the disk the old file stays
 // as it is; after a failure it still does.
 void ReplaceFile(const std::string& path, const std::function<void(Stream& output)>& write);
+// Whether the name is one that ReplaceFile writes aside, and that stays when the process is killed meanwhile.
+bool IsLeftByReplaceFile(const std::string& path);
 
 }  // namespace QuarnCore::IO

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <vector>
+
+#include "resources/assets/names.h"
+
+// "local_list.bin": the files that updates have put into the local cache, one sub path a line. A bundle is local when
+// it is listed here, whether or not its file exists. Any thread; the file is replaced whole or not at all.
+namespace AssetMgr::LocalFileList {
+
+using Names = std::set<std::string>;
+
+// The lines of a text file that are not empty; an IOError when it cannot be read.
+std::vector<std::string> ReadLines(const std::string& path);
+// An IOError when there is no list.
+Names Read(const std::string& path);
+// None when there is no list.
+Names ReadIfPresent(const std::string& path);
+
+void Add(const std::string& path, const Names& names);
+void Remove(const std::string& path, const Names& names);
+
+}  // namespace AssetMgr::LocalFileList

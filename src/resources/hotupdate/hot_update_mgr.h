@@ -1,0 +1,69 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "reflection/described.h"
+#include "resources/assets/scene_singleton.h"
+#include "resources/hotupdate/action_force.h"
+#include "resources/hotupdate/decompress_zip.h"
+
+namespace QuarnCore::Engine {
+class CanvasImage;
+}
+
+namespace AssetMgr::HotUpdate {
+
+// The hot update, as the update script drives it: first `DecompressLocalZip`, then `DoActionForce`. The process may be
+// killed at any moment; the same two calls at the next start end with the files of an undisturbed update.
+//
+// It needs a DownloadMgr in the scene. When it starts, it has the caches of other application versions deleted. Main
+// thread only; a callback may come inside the call that gave it.
+class HotUpdateMgr final : public SceneSingleton<HotUpdateMgr> {
+ public:
+  using OnComplete = UpdateCallbacks::OnComplete;
+  using OnProgress = UpdateCallbacks::OnProgress;
+  using OnDecompressStart = UpdateCallbacks::OnDecompressStart;
+  using OnDecompressError = UpdateCallbacks::OnDecompressError;
+  using OnOneError = UpdateCallbacks::OnOneError;
+
+  // Saves the plan, then downloads and extracts; an update that is still running is given up. An empty list completes
+  // at once. A list that is refused (see PendingPlan::Save), or is no JSON array of packages, goes to
+  // `onDecompressError`.
+  void DoActionForce(const std::string& jsonString, OnComplete onComplete, OnProgress onProgress,
+                     OnDecompressStart onDecompressStart, OnDecompressError onDecompressError, OnOneError onOneError);
+  void DoActionForce(const std::vector<AssetData>& assetDataList, OnComplete onComplete, OnProgress onProgress,
+                     OnDecompressStart onDecompressStart, OnDecompressError onDecompressError, OnOneError onOneError);
+  // After `onOneError`, and after `onDecompressError` or `onFail`: tries again what has failed.
+  void ContinueErrorDownload();
+  void ContinueErrorDecompress();
+
+  // Finishes an update whose packages are all on the disk. `onSucc` also when there is none.
+  void DecompressLocalZip(DecompressZip::OnSucc onSucc, DecompressZip::OnFail onFail);
+
+  // The list of the base resource parts that an Android installation still lacks; "[]" elsewhere.
+  std::string GetAndroidBasePlan() const;
+  void DestroySplash();
+
+  // Set in the start-up scene.
+  Ref<Engine::SceneObject> _splashRoot;
+  Ref<Engine::CanvasImage> _splashImage;
+
+  QUARN_DESCRIBED(HotUpdateMgr);
+
+ private:
+  using ReadList = std::function<std::vector<AssetData>()>;
+
+  void OnCreate() override { BecomeInstance("HotUpdateMgr"); }
+  void OnStart() override;
+  void OnDestroy() override;
+
+  void PlanAndRun(const ReadList& readList, const UpdateCallbacks& callbacks);
+
+  Ref<ActionForce> _actionForce;
+  Ref<DecompressZip> _decompressZip;  // of the recovery
+  std::function<void()> _retryPendingPlan;
+};
+
+}  // namespace AssetMgr::HotUpdate

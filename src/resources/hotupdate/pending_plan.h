@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "resources/hotupdate/downloads/download_loader_data.h"
+
+// "pending-update.json": the packages of an update, written before the first download and removed after the last
+// extraction. Like the list that the update script gives, it is a JSON array of {"path", "md5Hash", "size"}.
+namespace AssetMgr::HotUpdate::PendingPlan {
+
+// A FormatError for a text that is no such list. "null" and no text are the empty one.
+std::vector<AssetData> ParsePackageList(std::string_view json);
+std::string WritePackageList(const std::vector<AssetData>& packages);
+
+// An error, and no plan, when a package has no digest, a path that leads out of the local root or the file of another
+// package, or when the disk has no room for the missing bytes and the largest package beside.
+void Save(const std::vector<AssetData>& packages);
+
+// The files of the plan's packages, if all are there and whole. Empty when one is not, and without a readable plan.
+std::vector<std::string> PackagesOnDisk();
+
+}  // namespace AssetMgr::HotUpdate::PendingPlan

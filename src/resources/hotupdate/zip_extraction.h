@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "resources/assets/local_file_list.h"
+#include "resources/hotupdate/thread_helper.h"
+
+// An update package is a zip file that is extracted into the parent of the local root. Its entries below "ab/", or
+// "resource/" which stands for the same, are the files of the cache; a "delete_file.log" at its top names those to go.
+namespace AssetMgr::AssetUtil {
+
+// Any thread. Each file is put in place whole or not at all; those before an error stay. The paths below "ab/" are
+// added to the set. An entry that leads out of `outPath` is an ArgumentError; a missing zip is only logged.
+void DecompressZip(const std::string& zipPath, const std::string& outPath, LocalFileList::Names* filePathSet);
+
+// The same on the background worker, and then adds the paths to the local file list. A missing zip is an error here.
+void DecompressZipAsync(const std::string& zipPath, const std::string& outPath, ThreadAction::Completion onComplete);
+
+// Deletes the files that the delete list names, takes them off the local file list, and removes the delete list. A line
+// that leads out of the local root is logged and skipped.
+void ApplyDeleteList();
+
+}  // namespace AssetMgr::AssetUtil
