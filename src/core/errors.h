@@ -82,6 +82,11 @@ QUARN_ERROR(DuplicateKeyError, ArgumentError);
 QUARN_ERROR(IOError, Exception);
 QUARN_ERROR(EOFException, IOError);
 
+template <class T>
+void RequireArgument(const T& argument, const char* name, SourceLocation where = SourceLocation::current()) {
+  if (!argument) throw ArgumentNullError(std::string("Value cannot be null. Parameter name: ") + name, nullptr, where);
+}
+
 // The message of any error, also of one that is not ours.
 std::string MessageOf(const std::exception_ptr& error);
 

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <pugixml.hpp>
 
+#include "core/nesting.h"
 #include "core/text/encoding.h"
 #include "core/text/utf16.h"
 #include "files/resource.h"
@@ -58,11 +59,9 @@ std::string InnerText(const pugi::xml_node& xml) {
   return text;
 }
 
-constexpr int kDeepestElement = 500;
-
 void AddElements(const pugi::xml_node& xml, bool attributes, std::string_view split, const std::string& prefix,
                  Properties& found, int depth) {
-  if (depth > kDeepestElement) throw IOError("XML elements nested too deep : " + prefix);
+  CheckNesting<IOError>(depth);
   if (attributes) {
     for (const pugi::xml_attribute& attribute : xml.attributes())
       found.Put(prefix + attribute.name(), attribute.value());

@@ -183,7 +183,7 @@ inline float GetDistance(float x1, float y1, float x2, float y2) {
   return Vector2::Distance({x1, y1}, {x2, y2});
 }
 inline float GetDistance(float dx, float dy) {
-  return std::sqrt(dx * dx + dy * dy);
+  return Vector2(dx, dy).Length();
 }
 
 // ---- Directions and angles
@@ -193,14 +193,14 @@ inline float GetDegree(float dx, float dy) {
 }
 // From the first point to the second.
 inline float GetDegree(float x1, float y1, float x2, float y2) {
-  return Atan2(y2 - y1, x2 - x1);
+  return GetDegree(x2 - x1, y2 - y1);
 }
 // The turn at the first point from the second to the third, not normalised.
 inline float GetDegree(float x1, float y1, float x2, float y2, float x3, float y3) {
-  return Atan2(y3 - y1, x3 - x1) - Atan2(y2 - y1, x2 - x1);
+  return GetDegree(x1, y1, x3, y3) - GetDegree(x1, y1, x2, y2);
 }
 inline float GetDirection(const Vector3& posPoint, const Vector3& posTarget) {
-  return Atan2(posTarget.Y - posPoint.Y, posTarget.X - posPoint.X);
+  return GetDegree(posPoint.X, posPoint.Y, posTarget.X, posTarget.Y);
 }
 
 constexpr float AngleToRadian(float angle) {

@@ -51,7 +51,7 @@ int32_t CalculateFlyTimeMS(float z, float z_speed, float z_limit, float gravity,
     z += step;
     total += intervalMS;
     // The part of this tick that was spent below the ground.
-    if (z < 0) total -= TruncateToInt(std::fmin(std::fabs(z / step) * t, t));
+    if (z < 0) total -= step != 0 ? TruncateToInt(std::fabs(z / step * t)) : intervalMS;
     if (z > z_limit && z_speed > 0 && z_limit != 0) z_speed = 0;
     z_speed -= fall;
     lands = fall > 0 || z_speed < 0;

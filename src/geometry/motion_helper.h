@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "geometry/cmath.h"
 #include "geometry/vectors/vector2.h"
 
 // One simulation tick of motion. Times are whole milliseconds, speeds per second, angles radians.
@@ -13,7 +14,7 @@ void UpdateSpeed(int32_t intervalMS, float& speedSec, float addSec, float accSec
 void UpdateSpeed(int32_t intervalMS, float& speedSec, float addSec, float accSec, float speedMin, float speedMax);
 
 constexpr float GetDistance(int32_t timeMS, float speedSEC) {
-  return static_cast<float>(timeMS) * speedSEC / 1000;
+  return CMath::GetSpeedDistance(timeMS, speedSEC);
 }
 
 // The facing after turning from curD toward dstD the short way; at once without a turn speed. Not normalised.

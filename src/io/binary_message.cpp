@@ -7,8 +7,9 @@ namespace QuarnCore::IO {
 
 BinaryMessage BinaryMessage::CopyFrom(int32_t route, const ByteSegment& data) {
   if (!data.array) return FromRoute(route);
+  const auto bytes = data.Bytes();  // fails for a segment that its array does not hold
   auto copy = New<ByteArray>(data.count);
-  std::ranges::copy(data.Bytes(), copy->begin());
+  std::ranges::copy(bytes, copy->begin());
   return {route, {copy, 0, data.count}};
 }
 

@@ -48,8 +48,13 @@ void IInputStream::Demand(int64_t bytes) const {
   if (!_stream->Peek(bytes) && bytes > _stream->BytesLeft()) IOUtil::FailAtEnd();
 }
 
-int32_t IInputStream::Room(int32_t count) const {
-  return static_cast<int32_t>(std::min<int64_t>(count, std::max<int64_t>(_stream->BytesLeft(), 0)));
+int32_t IInputStream::ClaimRoom(int32_t count) {
+  const int64_t left = std::max<int64_t>(_stream->BytesLeft(), 0);
+  const bool is_new_input = left >= std::exchange(left_at_claim_, left);
+  unclaimed_ = is_new_input ? left : std::min(unclaimed_, left);
+  const int64_t room = std::min<int64_t>(count, unclaimed_);
+  unclaimed_ -= room;
+  return static_cast<int32_t>(room);
 }
 
 template <class Make>

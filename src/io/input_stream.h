@@ -335,6 +335,9 @@ class IInputStream : public IOStream {
 
   // The count in front of a collection whose elements take at least `least` bytes each; -1 for none.
   int32_t GetCount(int32_t least = 0);
+  // For how many of `count` elements to make room ahead. Each byte of the input pays for one element, once, so that
+  // collections inside one another can't each claim room for all that is left.
+  int32_t Room(int32_t count) { return count <= kFreeRoom ? count : ClaimRoom(count); }
 
  protected:
   IInputStream(Stream* stream, const IExternalizableFactory* factory) : IOStream(stream, factory, false) {}
@@ -375,8 +378,8 @@ class IInputStream : public IOStream {
   [[noreturn]] static void FailAtWidth();
 
   void Demand(int64_t bytes) const;  // fails when fewer are left
-  // How many elements to make room for: never more than there are bytes left.
-  int32_t Room(int32_t count) const;
+  static constexpr int32_t kFreeRoom = 16;
+  int32_t ClaimRoom(int32_t count);
 
   template <class T, class F>
   T GetItem(const F& action) {
@@ -474,6 +477,8 @@ class IInputStream : public IOStream {
   Any GetMapData(const Type* expect);
   Any GetFieldsData(const Type* expect);
 
+  int64_t left_at_claim_ = 0;
+  int64_t unclaimed_ = 0;
   const std::string* last_name_ = nullptr;  // of a described type
   std::string last_unknown_;                // a name as it was read
 };

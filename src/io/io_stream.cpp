@@ -96,8 +96,4 @@ void IOStream::FailAtCount(int32_t count) const {
   throw IOError("Collection overflow : " + std::to_string(count) + " > " + std::to_string(ARRAY_LIMIT));
 }
 
-void IOStream::FailAtDepth() {
-  throw IOError("Nesting overflow : > " + std::to_string(NESTING_LIMIT));
-}
-
 }  // namespace QuarnCore::IO

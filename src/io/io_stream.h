@@ -4,6 +4,7 @@
 #include <atomic>
 #include <cstdint>
 
+#include "core/nesting.h"
 #include "core/streams/memory_stream.h"
 #include "io/registry/message_statistics.h"
 
@@ -26,7 +27,7 @@ class IOStream {
   // What streams without a factory and new factories start from.
   static inline int32_t DEFAULT_ARRAY_LIMIT = 65535;
   static inline int32_t DEFAULT_BYTES_LIMIT = 10485760;
-  static inline int32_t DEFAULT_NESTING_LIMIT = 500;
+  static inline int32_t DEFAULT_NESTING_LIMIT = kMostNested;
   // The master switch of the statistics; each stream has its own besides.
   static inline std::atomic<bool> EnableStatistics = true;
 
@@ -66,15 +67,10 @@ class IOStream {
 
   // The bound on nesting, around the body of every object, list and map that travels as one. The scopes are compiled in
   // everywhere, or their members would live in memory for the sake of the way that a failure takes.
-  class NestingScope {
+  class NestingScope : NestingLevel<IOError> {
    public:
-    [[gnu::always_inline]] explicit NestingScope(IOStream& stream) : stream_(stream) {
-      if (stream_.depth_ >= stream_.NESTING_LIMIT) stream_.FailAtDepth();
-      ++stream_.depth_;
-    }
-    [[gnu::always_inline]] ~NestingScope() { --stream_.depth_; }
-    NestingScope(const NestingScope&) = delete;
-    NestingScope& operator=(const NestingScope&) = delete;
+    [[gnu::always_inline]] explicit NestingScope(IOStream& stream)
+        : NestingLevel(stream.depth_, stream.NESTING_LIMIT), stream_(stream) {}
 
    protected:
     IOStream& stream_;
@@ -128,7 +124,6 @@ class IOStream {
   Stream* _stream;  // never null
 
  private:
-  [[noreturn]] void FailAtDepth();
   // Game traffic is measured, so that is the way to keep straight.
   [[gnu::always_inline]] bool Measures() const {
     return __builtin_expect(Statistics, true) &&

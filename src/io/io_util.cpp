@@ -42,6 +42,11 @@ struct Resources {
 
 // ---- File heads -----------------------------------------------------------------------------------------------------
 
+const ByteSegment& ZERO_BYTES() {
+  static const ByteSegment empty{New<ByteArray>(0), 0, 0};
+  return empty;
+}
+
 void SaveFileHead(IOutputStream& output, std::string_view head) {
   for (const char16_t unit : Utf16::ToUnits(head)) output.PutUnicode(unit);
 }

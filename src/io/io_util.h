@@ -5,11 +5,15 @@
 #include <vector>
 
 #include "core/text/encoding.h"
+#include "io/codec/clone_utils.h"
 #include "io/files/gzip.h"
 #include "io/input_stream.h"
 
 // Helpers of every layer over streams. The exact reads stand beside the byte streams in core/streams/memory_stream.h.
 namespace QuarnCore::IO::IOUtil {
+
+// No bytes, over an array that is there.
+const ByteSegment& ZERO_BYTES();
 
 // ---- File heads: letters in front of a file that tell its kind ----
 
@@ -44,6 +48,15 @@ bool ReadTo(Stream& input, Stream& output, int64_t total_bytes, const std::funct
             int32_t buffer_size = 16384);
 
 // ---- Objects ----
+
+template <class T>
+Ref<T> Clone(const IExternalizableFactory& decode, const Ref<T>& src) {
+  return CloneUtils::Clone(decode, src);
+}
+template <class T>
+Ref<T> CloneIExternalizable(const IExternalizableFactory& decode, const Ref<T>& src) {
+  return Clone(decode, src);
+}
 
 Ref<ByteArray> ObjectToBin(const IExternalizableFactory& decode, const Ref<IExternalizable>& ext);
 // Null for no bytes.

@@ -30,11 +30,11 @@
 // - A lambda that captures nothing stands for any operation. A method's first parameter is then the object.
 // - A method whose name begins with "__" is the metamethod of that name.
 // - Parameters of type Text, std::optional, Ref, pointer, Any and callbacks accept nil, also by being left out.
-// - `T&` of anything but an object is an extra result instead of an argument.
+// - `T&` of anything but an object is an extra result instead of an argument; for a structure write `Out<T>&`.
 // - Lists, maps and arrays are shared with the script; where one is a parameter, a table does as well.
 // - Byte arrays are strings of the script, enumerations are integers.
 // - Scripts keep the objects of Refs alive. One that is returned by pointer or changeable reference must know its Ref
-//   (enable_shared_from_this), or last as long as the process.
+//   (enable_shared_from_this), or last as long as the process; a pointer to such compiles only with `kOutlivesScripts`.
 // - A structure is copied, also when it is read from a field: change the copy and set the field.
 namespace QuarnCore::Lua {
 

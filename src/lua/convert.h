@@ -216,6 +216,11 @@ void PushStructure(lua_State* L, T value) {
   box.Fill([](void* place) { static_cast<T*>(place)->~T(); });
 }
 
+// A script may keep what it gets for ever, so a plain pointer goes to it only when the object knows its Ref, or when
+// its class says here that its objects last as long as the process.
+template <class T>
+inline constexpr bool kOutlivesScripts = false;
+
 // What a function returns, or a callback is given. A structure is copied into the script's value, also one that comes
 // by a const reference. A pointer or a changeable reference shows the object itself, which must come from a Ref and
 // know it (enable_shared_from_this), or last as long as the process.
@@ -225,8 +230,12 @@ void PushResult(lua_State* L, R&& value) {
   if constexpr (HasConvert<T>) {
     Convert<T>::Push(L, std::forward<R>(value));
   } else if constexpr (std::is_pointer_v<T>) {
+    using Class = std::remove_const_t<std::remove_pointer_t<T>>;
+    static_assert(
+        kOutlivesScripts<Class> || requires { value->weak_from_this(); },
+        "give scripts a Ref, or declare Lua::kOutlivesScripts for the class");
     if (!value) return PushNil(L);
-    PushResult(L, const_cast<std::remove_const_t<std::remove_pointer_t<T>>&>(*value));
+    PushResult(L, const_cast<Class&>(*value));
   } else if constexpr (!std::is_lvalue_reference_v<R> ||
                        (std::is_const_v<std::remove_reference_t<R>> && std::is_copy_constructible_v<T> &&
                         !std::is_polymorphic_v<T>)) {
@@ -237,6 +246,15 @@ void PushResult(lua_State* L, R&& value) {
     PushShared(L, std::move(owner), const_cast<T*>(&value));
   }
 }
+
+// `Out<Vector3>&` is an extra result, where `Vector3&` would be an argument that the script passes.
+template <class T>
+struct Out : T {};
+template <class T>
+struct Convert<Out<T>> {
+  static constexpr Parameter kParameter{Shape::Out};
+  static void Push(lua_State* L, const T& value) { PushStructure<T>(L, value); }
+};
 
 // ---- whole signatures ----
 

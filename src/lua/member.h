@@ -91,6 +91,7 @@ inline constexpr bool kHasOuts = (Argument<A>::kIsOut || ...);
 template <class F, class R, class Self, class... A>
 struct MethodCode {
   static int Run(lua_State* L, const Member& member) {
+    const Owner kept = OwnerAt(L, 1);  // the call may run a script that lets go of the object
     if constexpr (kHasOuts<A...>) {
       return RunWithOuts<R, Self&, A...>(L, [target = member.As<F>()](Self& self, auto&&... a) -> R {
         return (self.*target)(std::forward<decltype(a)>(a)...);
@@ -116,6 +117,8 @@ template <class R, class... A>
 struct FunctionCode {
   using F = R (*)(A...);
   static int Run(lua_State* L, const Member& member) {
+    constexpr bool kTakesObjects = ((Argument<A>::kParameter.Kind == Shape::Object) || ...);
+    const Owner kept = kTakesObjects ? OwnerAt(L, 1) : nullptr;
     if constexpr (kHasOuts<A...>) {
       return RunWithOuts<R, A...>(L, member.As<F>());
     } else {

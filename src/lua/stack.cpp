@@ -133,6 +133,11 @@ Object* FindObject(lua_State* L, int index, const Owner** owner) {
   return static_cast<Object*>(box->Object);
 }
 
+Owner OwnerAt(lua_State* L, int index) {
+  Box* box = BoxAt(L, index);
+  return box && !box->Destroy ? box->Owner() : nullptr;
+}
+
 void ThrowWrongClass(lua_State* L, int index, const ClassInfo& wanted) {
   ThrowWrongKind(L, index, wanted.Name);
 }

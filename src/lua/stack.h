@@ -39,6 +39,8 @@ using Owner = std::shared_ptr<void>;
 void* FindObject(lua_State* L, int index, const ClassInfo& wanted, const Owner** owner = nullptr);
 // The held object of any class that derives from Object, or null.
 Object* FindObject(lua_State* L, int index, const Owner** owner = nullptr);
+// What keeps the value's object alive; null for any other value.
+Owner OwnerAt(lua_State* L, int index);
 [[noreturn]] void ThrowWrongClass(lua_State* L, int index, const ClassInfo& wanted);
 
 Any ReadAny(lua_State* L, int index);

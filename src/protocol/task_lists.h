@@ -1,7 +1,6 @@
 #pragma once
 
 #include "protocol/record.h"
-#include "protocol/required.h"
 
 namespace Tabrine::Core {
 
@@ -9,8 +8,8 @@ namespace Tabrine::Core {
 template <class Lists, class Item>
 void AddToList(const Ref<Lists>& lists, int32_t key, Item item) {
   typename Lists::ValueType list;
-  Required(lists).TryGetOrCreate(key, list, [](int32_t) { return New<ArrayList<Item>>(); });
-  Required(list).Add(std::move(item));
+  lists->TryGetOrCreate(key, list, [](int32_t) { return New<ArrayList<Item>>(); });
+  list->Add(std::move(item));
 }
 
 }  // namespace Tabrine::Core

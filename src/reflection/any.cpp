@@ -2,8 +2,12 @@
 
 #include <cmath>
 
+#include "core/collections/support/key_comparer.h"
 #include "core/numbers/decimal.h"
+#include "core/text/text_arg.h"
 #include "core/time/date_time.h"
+#include "reflection/access/conversions.h"
+#include "reflection/primitives.h"
 #include "reflection/type.h"
 
 namespace QuarnCore {
@@ -28,7 +32,7 @@ bool Any::operator==(const Any& other) const {
 
 size_t Any::Hash() const {
   if (!type_) return 0;
-  if (type_->IsString()) return std::hash<std::string>()(*static_cast<std::string*>(Address()));
+  if (type_->IsString()) return HashText(*static_cast<std::string*>(Address()));
   if (type_->extras_->equals) {
     if (type_ == &TypeOf<DateTime>()) return std::hash<int64_t>()(As<DateTime>().Ticks());
     if (type_ == &TypeOf<TimeSpan>()) return std::hash<int64_t>()(As<TimeSpan>().Ticks());
@@ -45,6 +49,20 @@ size_t Any::Hash() const {
     return std::hash<uint64_t>()(bits_);
   }
   return std::isnan(number) ? 1 : std::hash<double>()(number);
+}
+
+std::string Any::ToString() const {
+  if (!type_) return {};
+  if (type_->IsString()) return As<std::string>();
+  if (type_->IsEnum()) return CUtils::EnumToString(*this);
+  if (type_ == &TypeOf<bool>()) return TextArg(As<bool>()).ToString();
+  if (type_ == &TypeOf<char16_t>()) return TextArg(As<char16_t>()).ToString();
+  if (type_ == &TypeOf<Decimal>()) return As<Decimal>().ToString();
+  if (type_ == &TypeOf<DateTime>()) return As<DateTime>().ToString();
+  if (type_ == &TypeOf<TimeSpan>()) return As<TimeSpan>().ToString();
+  std::string text;
+  if (VisitNumberType(*type_, [&]<class T>(std::type_identity<T>) { TextArg(As<T>()).AppendTo(text); })) return text;
+  return type_->text_ ? type_->text_(Address()) : type_->FullName();
 }
 
 void Any::ThrowInvalidCast(const Type& wanted) const {

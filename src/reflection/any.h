@@ -86,6 +86,10 @@ class Any {
       : Any(AnyTraits<std::remove_cvref_t<T>>::Put(std::forward<T>(value))) {}
   Any(std::string text) : type_(&TypeOf<std::string>()), ref_(New<std::string>(std::move(text))) {}
 
+  // The value's own text, as logs and listings show it: the name of an enumeration's member, what an object's
+  // `ToString` gives, else the name of its type. Empty for none.
+  std::string ToString() const;
+
   bool IsNull() const { return type_ == nullptr; }
   explicit operator bool() const { return type_ != nullptr; }
   // The exact type of the value; null for none.

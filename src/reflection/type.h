@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/text/text_arg.h"
 #include "reflection/any.h"
 #include "reflection/attribute.h"
 #include "reflection/described.h"
@@ -175,6 +176,7 @@ class Type {
   Attributes marks_;
   std::span<const FieldInfo> fields_;
   Any (*create_)() = nullptr;
+  std::string (*text_)(const void* object) = nullptr;
   const Extras* extras_ = &kNoExtras;
 };
 
@@ -230,6 +232,17 @@ struct DescriptionVisitor {
   template <class... A>
   constexpr void Constructor(const A&...) {}
 };
+
+template <class E>
+concept DescribedEnum = std::is_enum_v<E> &&(
+    requires { DescribedType(std::type_identity<E>()); } ||
+    requires(DescriptionVisitor d, E* described) { Describe(d, described); });
+
+// How a described enumeration reads in a formatted text.
+template <DescribedEnum E>
+std::string NameOfEnum(EnumNameTag, E value) {
+  return Any(value).ToString();
+}
 
 template <class A, class... Marks>
 inline constexpr bool HasMark = (std::is_same_v<A, Marks> || ...);

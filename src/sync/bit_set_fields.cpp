@@ -1,16 +1,9 @@
 #include "sync/bit_set_fields.h"
 
-#include <algorithm>
-
 #include "io/input_stream.h"
 #include "io/output_stream.h"
 
 namespace QuarnCore {
-
-BitSetFields::Slots::iterator BitSetFields::Place(int32_t index) {
-  return std::lower_bound(mFields.begin(), mFields.end(), index,
-                          [](const Slot& slot, int32_t wanted) { return slot.index < wanted; });
-}
 
 bool BitSetFields::ExistsField(int32_t index) const {
   return mMask.Get(index);
@@ -18,12 +11,12 @@ bool BitSetFields::ExistsField(int32_t index) const {
 
 bool BitSetFields::SetField(int32_t index, Any value) {
   if (mMask.Get(index)) {
-    Any& held = Place(index)->value;
+    Any& held = mFields.at(index);
     if (held == value) return false;
     held = std::move(value);
   } else {
     mMask.Set(index, false);  // may fail
-    mFields.insert(Place(index), {index, std::move(value)});
+    mFields.emplace(index, std::move(value));
     mMask.Set(index, true);
   }
   return true;
@@ -31,7 +24,7 @@ bool BitSetFields::SetField(int32_t index, Any value) {
 
 bool BitSetFields::TryGetField(int32_t index, Any& value) const {
   const bool present = mMask.Get(index);
-  value = present ? const_cast<BitSetFields*>(this)->Place(index)->value : Any();
+  value = present ? mFields.at(index) : Any();
   return present;
 }
 
@@ -42,7 +35,7 @@ void BitSetFields::Clear() {
 
 void BitSetFields::WriteExternal(IO::IOutputStream& output) const {
   mMask.WriteExternal(output);
-  for (const Slot& slot : mFields) output.PutData(slot.value);
+  for (const auto& [index, value] : mFields) output.PutData(value);
 }
 
 void BitSetFields::ReadExternal(IO::IInputStream& input) {
@@ -50,7 +43,7 @@ void BitSetFields::ReadExternal(IO::IInputStream& input) {
   mask.ReadExternal(input);
   Slots fields;
   for (int32_t index = 0; index < mask.CurrentBitCount(); ++index) {
-    if (mask.Get(index)) fields.push_back({index, input.GetData()});
+    if (mask.Get(index)) fields.emplace_hint(fields.end(), index, input.GetData());
   }
   mMask = std::move(mask);
   mFields = std::move(fields);

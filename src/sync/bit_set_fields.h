@@ -1,7 +1,7 @@
 #pragma once
 
 #include <functional>
-#include <vector>
+#include <map>
 
 #include "reflection/access/conversions.h"
 #include "sync/bit_set.h"
@@ -28,7 +28,11 @@ class BitSetFields : public IO::IExternalizable {
     Any held;
     const bool present = TryGetField(index, held);
     value = T();
-    if (!held.IsNull() && !held.TryGet(value)) value = CUtils::ConvertTo(held, TypeOf<T>()).template As<T>();
+    if (held.IsNull() || held.TryGet(value)) return present;
+    const Type& wanted = TypeOf<T>();
+    if (!wanted.IsValueType() && !wanted.IsString())
+      held.ThrowInvalidCast(wanted);  // a text is not parsed to an object
+    value = CUtils::ConvertTo(held, wanted).template As<T>();
     return present;
   }
   template <class T>
@@ -50,13 +54,7 @@ class BitSetFields : public IO::IExternalizable {
   }
 
  private:
-  struct Slot {
-    int32_t index;
-    Any value;
-  };
-  using Slots = std::vector<Slot>;
-
-  Slots::iterator Place(int32_t index);
+  using Slots = std::map<int32_t, Any>;
 
   BitSetVector mMask;
   // The present slots in order. The mask of a message may be long and nearly empty, so absent ones take no room.

@@ -313,7 +313,7 @@ TEST(Digest, EveryBuildComputesTheSameBattle) {
   Battle(battle, source, 300);
   finish("battle", battle);
 
-  EXPECT_EQ(total.Value(), 14613076221550107859u) << parts;
+  EXPECT_EQ(total.Value(), 4274324127470977961u) << parts;
 }
 
 }  // namespace

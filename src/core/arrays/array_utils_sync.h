@@ -36,7 +36,7 @@ void SyncToDstList(const Source& src, Target& dst, const Equal& equal, const Add
 template <class T>
 void SyncToDstList(const ArrayList<T>& src, ArrayList<T>& dst) {
   const auto equal = [](const T& a, const T& b) {
-    if (IsNone(a)) ContainerErrors::MissingObject();
+    if (IsNone(a)) FailNullReference();
     return DefaultEquals(a, b);
   };
   SyncToDstList(

@@ -211,7 +211,7 @@ class HashMap {
 
   std::uint32_t HashOf(Lookup key) const {
     if (comparer_.IsMissing(key)) ContainerErrors::MissingKey();
-    return static_cast<std::uint32_t>((comparer_.Hash(key) * 0x9E3779B97F4A7C15u) >> 32);
+    return SpreadHash(comparer_.Hash(key));
   }
   std::int32_t* Buckets() const { return reinterpret_cast<std::int32_t*>(slots_ + capacity_); }
   std::int32_t& Bucket(std::uint32_t hash) const { return Buckets()[hash >> shift_]; }

@@ -42,7 +42,7 @@ constexpr size_t kLongestText = 16 * 1024;
 std::string Shortened(std::string text) {
   if (text.size() <= kLongestText) return text;
   size_t end = kLongestText;
-  while ((text[end] & 0xC0) == 0x80) --end;  // not inside a character
+  while (end > kLongestText - 3 && (text[end] & 0xC0) == 0x80) --end;  // not inside a character
   text.resize(end);
   return text + " ...";
 }

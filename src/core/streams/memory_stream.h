@@ -110,6 +110,9 @@ class MemoryStream : public Stream {
 
   // A position past the end is allowed; a write there fills the gap with zeros.
   void SetPosition(int64_t value) override;
+  bool CanRead() const { return true; }
+  bool CanSeek() const { return true; }
+  bool CanWrite() const { return true; }
   int64_t Length() const override { return RawLength() - origin_; }
   void SetLength(int64_t value) override;
   // Gives the new position counted from the start of the buffer.

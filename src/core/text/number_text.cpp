@@ -55,11 +55,20 @@ std::string ToText(float value) {
 std::string ToText(double value) {
   return General(value, 15);
 }
+std::string ToFixedText(double value, int32_t decimals) {
+  if (!std::isfinite(value)) return ToText(value);
+  const double scale = std::pow(10.0, decimals);
+  if (std::abs(value * scale) < 1e15) value = std::round(value * scale) / scale + 0.0;  // the sum drops a zero's sign
+  std::string text(static_cast<size_t>(312 + decimals), '\0');
+  text.resize(std::to_chars(text.data(), text.data() + text.size(), value, std::chars_format::fixed, decimals).ptr -
+              text.data());
+  return text;
+}
 std::string ToExactText(float value) {
-  return Shortest(value);
+  return std::isfinite(value) ? Shortest(value) : ToText(value);
 }
 std::string ToExactText(double value) {
-  return Shortest(value);
+  return std::isfinite(value) ? Shortest(value) : ToText(value);
 }
 
 }  // namespace QuarnCore

@@ -16,6 +16,9 @@ std::string ToText(uint64_t value);
 std::string ToText(float value);
 std::string ToText(double value);
 
+// With that many digits behind the point; halves are rounded away from zero.
+std::string ToFixedText(double value, int32_t decimals);
+
 // The fewest digits that read back as the same number.
 std::string ToExactText(float value);
 std::string ToExactText(double value);

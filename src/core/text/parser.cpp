@@ -7,6 +7,7 @@
 #include <string>
 #include <type_traits>
 
+#include "core/text/strict_numbers.h"
 #include "core/text/text_utils.h"
 
 namespace QuarnCore {
@@ -83,7 +84,6 @@ bool TakeWhole(std::string_view& text) {
 template <class T>
 bool ReadInteger(std::string_view text, T& value) {
   value = 0;
-  uint64_t magnitude = 0;
   if (DropHexMark(text)) {
     std::make_unsigned_t<T> bits = 0;
     if (!ReadAll(TrimSpace(text), bits, 16)) {
@@ -100,18 +100,9 @@ bool ReadInteger(std::string_view text, T& value) {
   if (text.empty() || !TakeWhole(text)) {
     return false;
   }
-  if (!text.empty() && !ReadAll(DropThousands(text), magnitude, 10)) {
-    return false;
-  }
-  uint64_t limit = static_cast<uint64_t>(std::numeric_limits<T>::max());
-  if (negative) {
-    limit = std::is_signed_v<T> ? limit + 1 : 0;
-  }
-  if (magnitude > limit) {
-    return false;
-  }
-  value = static_cast<T>(negative ? -magnitude : magnitude);
-  return true;
+  if (text.empty()) return true;  // only a fraction of zeros
+  return IsDigit(text.front()) && !IsSpace(text.back()) &&
+         ReadNumber((negative ? "-" : "") + DropThousands(text), value) == NumberReading::Done;
 }
 
 template <class T>
@@ -144,12 +135,7 @@ bool ReadReal(std::string_view text, T& value) {
 }  // namespace
 
 bool TryParseInteger(std::string_view text, int64_t& value) {
-  value = 0;
-  text = TrimSpace(text);
-  if (text.starts_with('+') && text.size() > 1 && IsDigit(text[1])) {
-    text.remove_prefix(1);
-  }
-  return ReadAll(text, value, 10) || (value = 0, false);
+  return ReadNumber(text, value) == NumberReading::Done;
 }
 
 bool TryParseValue(std::string_view text, bool& value) {

@@ -1,9 +1,11 @@
 #include "core/text/text_arg.h"
 
+#include <charconv>
 #include <locale>
 
 #include "core/errors.h"
 #include "core/text/number_text.h"
+#include "core/text/utf16.h"
 
 namespace QuarnCore {
 namespace {
@@ -13,6 +15,40 @@ std::string RealText(std::string text, const std::locale* culture) {
     text[point] = std::use_facet<std::numpunct<char>>(*culture).decimal_point();
   }
   return text;
+}
+
+[[noreturn]] void FailAtFormat(std::string_view format) {
+  throw FormatError("Input string was not in a correct format: " + std::string(format));
+}
+
+// Takes the number that `text` begins with.
+template <class T>
+bool TakeNumber(std::string_view& text, T& number) {
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  text.remove_prefix(static_cast<size_t>(end - text.data()));
+  return error == std::errc();
+}
+
+std::string Digits(uint64_t number, int base, size_t fewest, bool upper = false) {
+  std::string text;
+  for (; number > 0 || text.size() < std::max<size_t>(fewest, 1); number /= base) {
+    text.insert(text.begin(), (upper ? "0123456789ABCDEF" : "0123456789abcdef")[number % base]);
+  }
+  return text;
+}
+
+// What stands between two braces: a position, then perhaps a width, then perhaps a format.
+bool AppendItem(std::string& text, std::string_view item, std::span<const TextArg> args, const std::locale* culture) {
+  size_t index = 0;
+  int16_t width = 0;
+  if (!TakeNumber(item, index) || index >= args.size()) return false;
+  if (item.starts_with(',') && !TakeNumber(item = item.substr(1), width)) return false;
+  if (!item.empty() && item[0] != ':') return false;
+  const std::string value = args[index].ToString(item.substr(item.empty() ? 0 : 1), culture);
+  const size_t wanted = std::abs(width);
+  const size_t padding = wanted - (wanted > 0 ? std::min(wanted, Utf16::Length(value)) : 0);
+  text.append(width > 0 ? padding : 0, ' ').append(value).append(width < 0 ? padding : 0, ' ');
+  return true;
 }
 
 }  // namespace
@@ -26,6 +62,9 @@ void TextArg::AppendTo(std::string& text, const std::locale* culture) const {
       break;
     case Kind::Letter:
       text += static_cast<char>(signed_);
+      break;
+    case Kind::Unit:
+      text += Utf16::FromUnits(std::u16string(1, static_cast<char16_t>(signed_)));
       break;
     case Kind::Flag:
       text += ToText(signed_ != 0);
@@ -49,7 +88,7 @@ void TextArg::AppendTo(std::string& text, const std::locale* culture) const {
       text += MessageOf(*caught_);
       break;
     case Kind::Object:
-      text += object_.text(object_.it);
+      text += object_.text(object_.it, {});
       break;
   }
 }
@@ -58,6 +97,31 @@ std::string TextArg::ToString() const {
   std::string text;
   AppendTo(text);
   return text;
+}
+
+std::string TextArg::ToString(std::string_view format, const std::locale* culture) const {
+  if (kind_ == Kind::Object) return object_.text(object_.it, format);
+  const bool is_integer = kind_ == Kind::Signed || kind_ == Kind::Unsigned;
+  if (format.empty() || !(is_integer || kind_ == Kind::Single || kind_ == Kind::Double)) {
+    std::string text;
+    AppendTo(text, culture);
+    return text;
+  }
+  const char style = format[0];
+  std::string_view rest = format.substr(1);
+  uint8_t digits = style == 'F' || style == 'f' ? 2 : 0;
+  if (!rest.empty() && !(TakeNumber(rest, digits) && rest.empty())) FailAtFormat(format);
+  if (style == 'F' || style == 'f') {
+    const double number = !is_integer             ? real_
+                          : kind_ == Kind::Signed ? static_cast<double>(signed_)
+                                                  : static_cast<double>(unsigned_);
+    return RealText(ToFixedText(number, digits), culture);
+  }
+  if (!is_integer) FailAtFormat(format);
+  const uint64_t bits = kind_ == Kind::Signed ? static_cast<uint64_t>(signed_) : unsigned_;
+  if (style == 'X' || style == 'x') return Digits(bits & (~uint64_t{0} >> (64 - 8 * bytes_)), 16, digits, style == 'X');
+  if (style != 'D' && style != 'd') FailAtFormat(format);
+  return kind_ == Kind::Signed && signed_ < 0 ? "-" + Digits(-bits, 10, digits) : Digits(bits, 10, digits);
 }
 
 std::string FormatText(std::string_view format, std::span<const TextArg> args, const std::locale* culture) {
@@ -73,15 +137,10 @@ std::string FormatText(std::string_view format, std::span<const TextArg> args, c
       ++at;
       continue;
     }
-    std::size_t index = 0;
-    std::size_t end = at + 1;
-    for (; end < format.size() && format[end] >= '0' && format[end] <= '9' && index < args.size(); ++end) {
-      index = index * 10 + static_cast<std::size_t>(format[end] - '0');
+    const std::size_t end = format.find('}', at);
+    if (letter == '}' || end == format.npos || !AppendItem(text, format.substr(at + 1, end - at - 1), args, culture)) {
+      FailAtFormat(format);
     }
-    if (letter == '}' || end == at + 1 || end == format.size() || format[end] != '}' || index >= args.size()) {
-      throw FormatError("Input string was not in a correct format: " + std::string(format));
-    }
-    args[index].AppendTo(text, culture);
     at = end;
   }
   return text;

@@ -12,9 +12,12 @@
 
 namespace QuarnCore {
 
+// Finds `NameOfEnum`, which the folder above offers for described enumerations.
+struct EnumNameTag {};
+
 // Any value with a text form, passed on without making the text: numbers, texts, flags, errors, enumerations (their
-// number) and whatever has a `ToString()`, also behind a pointer. It refers to the value, so it lives no longer than
-// the call it is an argument of.
+// name when they are described, else their number) and whatever has a `ToString()`, also behind a pointer. It refers to
+// the value, so it lives no longer than the call it is an argument of.
 class TextArg {
  public:
   TextArg(std::nullopt_t) {}
@@ -27,13 +30,14 @@ class TextArg {
     if (!text) kind_ = Kind::None;
   }
   TextArg(char letter) : kind_(Kind::Letter), signed_(letter) {}
+  TextArg(char16_t unit) : kind_(Kind::Unit), signed_(unit) {}
   TextArg(float number) : kind_(Kind::Single), real_(number) {}
   TextArg(double number) : kind_(Kind::Double), real_(number) {}
   TextArg(const std::exception& error) : kind_(Kind::Error), error_(&error) {}
   TextArg(const std::exception_ptr& error) : kind_(error ? Kind::CaughtError : Kind::None), caught_(&error) {}
 
   template <std::integral T>
-  TextArg(T number) {
+  TextArg(T number) : bytes_(sizeof(T)) {
     if constexpr (std::same_as<T, bool>) {
       kind_ = Kind::Flag, signed_ = number;
     } else if constexpr (std::is_signed_v<T>) {
@@ -44,16 +48,20 @@ class TextArg {
   }
 
   template <class T>
-  requires std::is_enum_v<T> TextArg(T value) : TextArg(static_cast<std::underlying_type_t<T>>(value)) {}
+  requires std::is_enum_v<T> TextArg(const T& value) : TextArg(static_cast<std::underlying_type_t<T>>(value)) {
+    if constexpr (requires { NameOfEnum(EnumNameTag(), value); }) {
+      kind_ = Kind::Object;
+      object_ = {&value, [](const void* it, std::string_view) {
+                   return NameOfEnum(EnumNameTag(), *static_cast<const T*>(it));
+                 }};
+    }
+  }
 
   template <class T>
   requires requires(const T& object) {
     { object.ToString() } -> std::convertible_to<std::string>;
   }
-  TextArg(const T& object)
-      : kind_(Kind::Object), object_{&object, [](const void* it) -> std::string {
-                                       return static_cast<const T*>(it)->ToString();
-                                     }} {}
+  TextArg(const T& object) : kind_(Kind::Object), object_{&object, &TextOf<T>} {}
   template <class T>
   requires std::constructible_from<TextArg, const T&> TextArg(const T* object) : TextArg(std::nullopt) {
     if (object) *this = TextArg(*object);
@@ -69,12 +77,25 @@ class TextArg {
   // Appends the text form; none appends nothing. A culture gives numbers its own decimal point.
   void AppendTo(std::string& text, const std::locale* culture = nullptr) const;
   std::string ToString() const;
+  // Numbers take "F" and its decimals, integers also "D" and "X" with their fewest digits, and objects the formats of
+  // their own `ToString`. Other values ignore it; one that a number does not know is a FormatError.
+  std::string ToString(std::string_view format, const std::locale* culture = nullptr) const;
 
  private:
+  template <class T>
+  static std::string TextOf(const void* it, std::string_view format) {
+    const T& object = *static_cast<const T*>(it);
+    if constexpr (requires { std::string(object.ToString(format)); }) {
+      if (!format.empty()) return object.ToString(format);
+    }
+    return object.ToString();
+  }
+
   enum class Kind : std::uint8_t {
     None,
     Text,
     Letter,
+    Unit,
     Flag,
     Signed,
     Unsigned,
@@ -86,6 +107,7 @@ class TextArg {
   };
 
   Kind kind_ = Kind::None;
+  std::uint8_t bytes_ = 0;  // of an integer
   union {
     std::string_view text_{};
     std::int64_t signed_;
@@ -95,12 +117,13 @@ class TextArg {
     const std::exception_ptr* caught_;
     struct {
       const void* it;
-      std::string (*text)(const void*);
+      std::string (*text)(const void*, std::string_view format);
     } object_;
   };
 };
 
-// Replaces "{0}", "{1}" ... by the arguments at those positions; "{{" and "}}" stand for one brace.
+// Replaces "{0}", "{1}" ... by the arguments at those positions; "{{" and "}}" stand for one brace. "{0,8}" pads on
+// the left, "{0,-8}" on the right, and "{0:F1}" gives the argument a format.
 // Raises a FormatError for any other brace and for a position past the arguments.
 std::string FormatText(std::string_view format, std::span<const TextArg> args, const std::locale* culture = nullptr);
 

@@ -74,7 +74,7 @@ void TimeTaskMS::TryInvoke() {
 void TimeTaskMS::CallHandler() {
   TickHandler released;  // what a handler holds goes after the lock
   std::lock_guard guard(lock_);
-  if (released_ || !mHandler) return;
+  if (IsDisposed() || released_ || !mHandler) return;
   ++calling_;
   const Finally done{[&] {
     if (--calling_ == 0 && released_) released.swap(mHandler);

@@ -16,7 +16,7 @@ class Nesting {
   class Level {
    public:
     Level(Nesting& nesting, const void* container) : containers_(nesting.containers_) {
-      if (containers_.size() >= kMostNested) throw InvalidOperationError("Lua values nested too deeply");
+      CheckNesting<InvalidOperationError>(static_cast<int32_t>(containers_.size()));
       if (std::find(containers_.begin(), containers_.end(), container) != containers_.end()) {
         throw InvalidOperationError("A Lua value that contains itself");
       }

@@ -17,7 +17,7 @@ namespace {
 bool DeepEqual(const UnionValue& a, const UnionValue& b, int32_t depth) {
   if (a == b) return true;
   if (a.ElementCount() != b.ElementCount()) return false;
-  if (depth == kMostNested) throw InvalidOperationError("Values nest too deep");
+  CheckNesting<InvalidOperationError>(depth);
   const auto equal = [&](const UnionValue& mine, const UnionValue& theirs) {
     return DeepEqual(mine, theirs, depth + 1);
   };

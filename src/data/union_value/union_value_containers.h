@@ -6,14 +6,12 @@
 
 #include "core/collections/array.h"
 #include "core/collections/hash_map.h"
+#include "core/nesting.h"
 #include "data/union_value/union_value.h"
 #include "reflection/type.h"
 
 // The map and the array that a UnionValue holds.
 namespace QuarnCore {
-
-// How deep maps and arrays may lie in one another where a whole value is walked; one that holds itself has no end.
-inline constexpr int32_t kMostNested = 500;
 
 // Values under values. Enumerates in the order in which the keys were added; nothing is ever removed.
 class UnionValueMap final : public Object {

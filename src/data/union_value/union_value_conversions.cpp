@@ -22,9 +22,7 @@ constexpr double kLongEnd = 9223372036854775808.0;
 }
 
 int64_t RoundToLong(double value) {
-  const double rounded = std::nearbyint(value);
-  if (!(rounded >= -kLongEnd && rounded < kLongEnd)) ThrowTooLarge(ToText(value));
-  return static_cast<int64_t>(rounded);
+  return CUtils::ConvertTo(value, TypeOf<int64_t>()).As<int64_t>();
 }
 
 bool IsUnsignedLong(const Type& type) {
@@ -54,21 +52,9 @@ Any ParseMember(const Type& type, const std::string& text) {
 
 std::string UnionValue::ToString() const {
   if (IsNull()) return "null";
-  const Type& type = *content_.GetType();
-  if (IsString()) return content_.As<std::string>();
-  if (&type == &TypeOf<double>()) return ToText(content_.As<double>());
-  if (&type == &TypeOf<float>()) return ToText(content_.As<float>());
-  if (&type == &TypeOf<bool>()) return ToText(content_.As<bool>());
-  if (&type == &TypeOf<uint64_t>()) return ToText(content_.As<uint64_t>());
-  if (&type == &TypeOf<Decimal>()) return content_.As<Decimal>().ToString();
-  if (IsInteger()) return ToText(static_cast<int64_t>(content_.Bits()));
-  if (&type == &TypeOf<char16_t>()) return Utf16::FromUnits(std::u16string(1, content_.As<char16_t>()));
-  if (IsEnum()) return CUtils::EnumToString(content_);
-  if (IsTimeSpan()) return content_.As<TimeSpan>().ToString();
-  if (IsDateTime()) return content_.As<DateTime>().ToString();
   if (IsMap()) return Map()->ToString();
   if (IsArray()) return Arr()->ToString();
-  return type.FullName();
+  return content_.ToString();
 }
 
 int64_t UnionValue::ToInt64() const {

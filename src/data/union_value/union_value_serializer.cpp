@@ -91,8 +91,7 @@ class Builder {
     }
     if (IsKept(type, keepTypes_)) return value.Value();
     if (!value.IsArray() && !value.IsMap()) return Any();
-    if (depth_ == kMostNested) throw InvalidDataError("Values nest too deep");
-    const Counted nested(depth_);
+    const NestingLevel<InvalidDataError> level(depth_);
     if (type.List()) return type.Rank() > 0 ? Array(value, type) : List(value, type);
     if (type.Map()) return Dict(value, type);
     return Fields(value, type);
@@ -150,12 +149,6 @@ class Builder {
   }
 
  private:
-  struct Counted {
-    explicit Counted(int32_t& count) : count(++count) {}
-    ~Counted() { --count; }
-    int32_t& count;
-  };
-
   KeepTypes keepTypes_;
   int32_t depth_ = 0;
 };

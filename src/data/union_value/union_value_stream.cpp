@@ -10,23 +10,12 @@ namespace {
 
 constexpr int32_t kLeastBytes = 3;  // of one value
 
-class Depth {
- public:
-  Depth(int32_t& depth, const IO::IOStream& stream) : depth_(depth) {
-    if (++depth_ > stream.NESTING_LIMIT) throw IOError("Values nest too deep");
-  }
-  ~Depth() { --depth_; }
-
- private:
-  int32_t& depth_;
-};
-
 struct ValueWriter {
   IO::IOutputStream& output;
   int32_t depth = 0;
 
   void Write(const UnionValue& value) {
-    const Depth guard(depth, output);
+    const NestingLevel<IOError> level(depth, output.NESTING_LIMIT);
     const auto write = [this](const UnionValue& each) { Write(each); };
     const auto map = value.Map();
     output.PutList(value.Arr(), write);
@@ -40,7 +29,7 @@ struct ValueReader {
   int32_t depth = 0;
 
   UnionValue Read() {
-    const Depth guard(depth, input);
+    const NestingLevel<IOError> level(depth, input.NESTING_LIMIT);
     Ref<UnionValueArray> array;
     Ref<UnionValueMap> map;
     int32_t count = input.GetCount(kLeastBytes);

@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "core/text/text_utils.h"
+#include "data/xml/limits.h"
 #include "data/xml/macros.h"
 #include "data/xml/xml_nodes.h"
 #include "files/resource.h"
@@ -76,6 +77,7 @@ bool Includer::IsInside(const std::string& file) const {
 }
 
 void Includer::Walk(pugi::xml_node parent, int32_t depth, const Load& load) {
+  const NestingLevel<XmlError> level(levels_, 2 * kMostNested);
   struct Added {
     pugi::xml_node first;
     std::string file;

@@ -9,32 +9,17 @@
 
 namespace QuarnCore::Xml {
 
-// Visits the children that there are now. The visitor may remove the one it gets and append others.
-template <class F>
-void ForEachPresent(const pugi::xml_node& parent, const F& visit) {
-  const auto last = parent.last_child();
-  for (auto child = parent.first_child(); child;) {
-    const auto next = child == last ? pugi::xml_node() : child.next_sibling();
-    visit(child);
-    child = next;
-  }
-}
-
 // What macros may add to a document: a few lines can ask for more than any memory holds.
 class MacroRoom {
  public:
-  // False when there is not that much left.
-  bool Take(int64_t size) {
-    if (size > left_) return false;
-    left_ -= size;
-    return true;
-  }
+  // False when there is not that much left; nothing is granted from then on.
+  bool Take(int64_t size) { return left_ >= 0 && (left_ -= size) >= 0; }
+  bool IsUsedUp() const { return left_ < 0; }
 
  private:
   int64_t left_ = int64_t{1} << 24;  // bytes of text, and some for each node
 };
 
-void ReplaceBelow(pugi::xml_node node, std::string_view src, std::string_view dst, MacroRoom& room);
 void ApplyDefines(pugi::xml_document& doc, MacroRoom& room);
 void ApplyParameters(pugi::xml_node function, const pugi::xml_node& invoker, MacroRoom& room);
 // Appends copies of what `from` holds to the parent, which lies `depth` deep. Null when there is no room for them, else
@@ -60,6 +45,7 @@ class Includer {
   void Walk(pugi::xml_node parent, int32_t depth, const Load& load);
 
   MacroRoom& room_;
+  int32_t levels_ = 0;  // of elements and of the files around them
 };
 
 }  // namespace QuarnCore::Xml

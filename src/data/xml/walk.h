@@ -16,4 +16,15 @@ inline pugi::xml_node NextBelow(pugi::xml_node at, pugi::xml_node root, int32_t&
   return {};
 }
 
+// Visits the children that there are now. The visitor may remove the one it gets and append others.
+template <class F>
+void ForEachPresent(const pugi::xml_node& parent, const F& visit) {
+  const auto last = parent.last_child();
+  for (auto child = parent.first_child(); child;) {
+    const auto next = child == last ? pugi::xml_node() : child.next_sibling();
+    visit(child);
+    child = next;
+  }
+}
+
 }  // namespace QuarnCore::Xml

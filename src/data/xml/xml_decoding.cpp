@@ -57,6 +57,12 @@ Any OrZero(Any value, const Type& type) {
   return value.IsNull() && type.IsValueType() ? type.Create() : value;
 }
 
+Any GetLeaf(const pugi::xml_node& e, const Type& type) {
+  const std::string text = XmlUtil::GetXmlNodeText(e);
+  return &type == &TypeOf<const Type*>() ? Any(XmlSerializer::DecodeTypeName(text))
+                                         : Parser::StringToObject(text, type);
+}
+
 }  // namespace
 
 void XmlSerializer::Warn(const std::exception& error) {
@@ -67,7 +73,7 @@ void XmlSerializer::Warn(const std::exception& error) {
 
 Any XmlSerializer::XmlToObject(const pugi::xml_document& doc) {
   const auto root = doc.document_element();
-  const Type* type = TakeType(root, "type", nullptr);
+  const Type* type = GetTypeFromAttribute(root, "type", nullptr);
   if (!type) throw XmlError("type Attribute not found");
   return DecodeFromXml(root, *type);
 }
@@ -75,42 +81,20 @@ Any XmlSerializer::XmlToObject(const pugi::xml_document& doc) {
 Any XmlSerializer::XmlToObject(const Type& type, const pugi::xml_document& doc) {
   const auto root = doc.document_element();
   if (!root) throw XmlError("The document has no element");
-  RequireFit(type, *TakeType(root, "type", &type));
+  RequireFit(type, *GetTypeFromAttribute(root, "type", &type));
   return DecodeFromXml(root, type);
-}
-
-Any XmlSerializer::CloneObject(const Any& data) {
-  std::vector<Any> exact;
-  struct Exact {
-    Exact(std::vector<Any>*& place, std::vector<Any>* value) : place(place) { place = value; }
-    ~Exact() { place = nullptr; }
-    std::vector<Any>*& place;
-  } scope(exact_, &exact);
-  return XmlToObject(*data.GetType(), *ObjectToXml(data, "cloning"));
-}
-
-const Type* XmlSerializer::TakeType(const pugi::xml_node& e, const char* name, const Type* defaultType) {
-  if (!exact_) return GetTypeFromAttribute(e, name, defaultType);
-  const auto number = e.attribute(name);
-  return number ? (*exact_)[number.as_uint()].As<const Type*>() : defaultType;
-}
-
-Any XmlSerializer::GetLeaf(const pugi::xml_node& e, const Type& type) {
-  if (exact_ && !type.List()) return (*exact_)[e.text().as_uint()];
-  const std::string text = XmlUtil::GetXmlNodeText(e);
-  return &type == &TypeOf<const Type*>() ? Any(DecodeTypeName(text)) : Parser::StringToObject(text, type);
 }
 
 Any XmlSerializer::DecodeFromXml(const pugi::xml_node& data_element, const Type& type) {
   try {
     if (depth_ == 0) spare_cells_ = kMostSpareCells;
-    const Nesting nesting(depth_);
+    const NestingLevel<XmlError> level(depth_);
     if (!data_element) throw XmlError("An element is missing");
     Any value;
     for (const TypeConverter& convert : Converters().OfTypes) {
-      if (!exact_ && convert(*this, data_element, type, value)) return value;
+      if (convert(*this, data_element, type, value)) return value;
     }
-    const Type& named = *TakeType(data_element, "type", &type);
+    const Type& named = *GetTypeFromAttribute(data_element, "type", &type);
     RequireFit(type, named);
     if (IsSingleValue(named)) return GetLeaf(data_element, named);
     if (named.Rank() > 0) return DecodeFromXMLElementArray(data_element, Fits(named, type) ? type : named);
@@ -128,10 +112,11 @@ Any XmlSerializer::DecodeMember(const pugi::xml_node& e, const Type& type, const
                                 const Any& key) {
   Any value;
   for (const FieldConverter& convert : Converters().OfFields) {
-    if (!exact_ && convert(*this, e, owner, field, key, value)) return value;
+    if (convert(*this, e, owner, field, key, value)) return value;
   }
   if (e.type() != pugi::node_element) return Any();
-  if (e.first_attribute()) RequireFit(type, *TakeType(e, "type", &type));  // or the member would lose its value
+  if (e.first_attribute())
+    RequireFit(type, *GetTypeFromAttribute(e, "type", &type));  // or the member would lose its value
   return DecodeFromXml(e, type);
 }
 
@@ -177,7 +162,7 @@ void XmlSerializer::DecodeChild(const pugi::xml_node& child, const Members& memb
 Any XmlSerializer::DecodeFromXMLElementArray(const pugi::xml_node& data_element, const Type& type) {
   int64_t rank = 0;
   if (!TryParseInteger(data_element.attribute("rank").value(), rank)) throw XmlError("The array has no rank");
-  const Type& element = *TakeType(data_element, "element_type", &type.List()->element());
+  const Type& element = *GetTypeFromAttribute(data_element, "element_type", &type.List()->element());
   const int64_t children = std::distance(data_element.begin(), data_element.end());
   const auto lengths = LengthsOf(data_element, children + spare_cells_);
 
@@ -197,8 +182,8 @@ Any XmlSerializer::DecodeFromXMLElementArray(const pugi::xml_node& data_element,
 }
 
 Any XmlSerializer::DecodeFromXMLElementMap(const pugi::xml_node& data_element, const Type& type) {
-  const Type& key_type = *TakeType(data_element, "key_type", &type.Map()->key());
-  const Type& value_type = *TakeType(data_element, "value_type", &type.Map()->value());
+  const Type& key_type = *GetTypeFromAttribute(data_element, "key_type", &type.Map()->key());
+  const Type& value_type = *GetTypeFromAttribute(data_element, "value_type", &type.Map()->value());
   const bool is_declared = &key_type == &type.Map()->key() && &value_type == &type.Map()->value();
   const Any map = is_declared ? type.Create() : ReflectionUtil::CreateGenericHashMap(key_type, value_type);
   const MapOps& ops = *map.GetType()->Map();
@@ -214,7 +199,7 @@ Any XmlSerializer::DecodeFromXMLElementMap(const pugi::xml_node& data_element, c
 }
 
 Any XmlSerializer::DecodeFromXMLElementList(const pugi::xml_node& data_element, const Type& type) {
-  const Type& element = *TakeType(data_element, "element_type", &type.List()->element());
+  const Type& element = *GetTypeFromAttribute(data_element, "element_type", &type.List()->element());
   const Any list =
       &element == &type.List()->element() ? type.Create() : ReflectionUtil::CreateGenericArrayList(element);
   const ListOps& ops = *list.GetType()->List();

@@ -28,7 +28,23 @@ pugi::xml_node AddElement(pugi::xml_node parent, const char* name) {
   return parent.append_child(name);
 }
 
+void SetLeafText(pugi::xml_node e, const Any& leaf) {
+  const std::string text = LeafText(leaf);
+  if (text.find('\0') != std::string::npos) throw XmlError("XML can't hold the character 0");
+  e.append_child(pugi::node_pcdata).set_value(text.c_str());
+}
+
 }  // namespace
+
+std::vector<MapEntry> SortedEntries(const Any& map) {
+  std::vector<MapEntry> entries;
+  map.GetType()->Map()->ForEach(map.Address(), [&](const Any& key, const Any& value) {
+    entries.push_back({LeafText(key), key, value});
+  });
+  std::stable_sort(entries.begin(), entries.end(),
+                   [](const MapEntry& a, const MapEntry& b) { return CompareText(a.text, b.text) < 0; });
+  return entries;
+}
 
 bool IsSingleValue(const Type& type) {
   return type.IsString() || IsLeaf(type) || &type == &TypeOf<Array<uint8_t>>() || &type == &TypeOf<const Type*>();
@@ -52,30 +68,12 @@ Ref<pugi::xml_document> XmlSerializer::ObjectToXml(const Any& data, const Text& 
   return doc;
 }
 
-void XmlSerializer::SetText(pugi::xml_node e, const Any& leaf) {
-  std::string text;
-  if (exact_ && !leaf.GetType()->List()) {
-    text = std::to_string(exact_->size());
-    exact_->push_back(leaf);
-  } else {
-    text = LeafText(leaf);
-    if (text.find('\0') != std::string::npos) throw XmlError("XML can't hold the character 0");
-  }
-  e.append_child(pugi::node_pcdata).set_value(text.c_str());
-}
-
-void XmlSerializer::PutType(pugi::xml_node e, const char* name, const Type& type) {
-  if (!exact_) return SetTypeToAttribute(e, name, type);
-  e.append_attribute(name).set_value(static_cast<unsigned long long>(exact_->size()));
-  exact_->push_back(Any(&type));
-}
-
 void XmlSerializer::EncodeToXML(pugi::xml_node data_element, const Any& data, const Type* decleardType) {
   if (data.IsNull()) return;
-  const Nesting nesting(depth_);
+  const NestingLevel<XmlError> level(depth_);
   const Type& type = *data.GetType();
-  if (&type != decleardType) PutType(data_element, "type", type);
-  if (IsSingleValue(type)) return SetText(data_element, data);
+  if (&type != decleardType) SetTypeToAttribute(data_element, "type", type);
+  if (IsSingleValue(type)) return SetLeafText(data_element, data);
   if (type.Rank() > 0) return EncodeToXMLElementArray(data_element, data);
   if (type.Map()) return EncodeToXMLElementMap(data_element, data);
   if (type.List()) return EncodeToXMLElementList(data_element, data);
@@ -100,7 +98,7 @@ void XmlSerializer::EncodeToXMLElementFields(pugi::xml_node data_element, const 
 
 void XmlSerializer::EncodeToXMLElementArray(pugi::xml_node data_element, const Any& array) {
   const ListOps& list = *array.GetType()->List();
-  PutType(data_element, "element_type", list.element());
+  SetTypeToAttribute(data_element, "element_type", list.element());
   data_element.append_attribute("rank").set_value(list.rank());
   std::string lengths;
   for (int32_t i = 0; i < list.rank(); ++i) {
@@ -114,18 +112,9 @@ void XmlSerializer::EncodeToXMLElementArray(pugi::xml_node data_element, const A
 
 void XmlSerializer::EncodeToXMLElementMap(pugi::xml_node data_element, const Any& map) {
   const MapOps& ops = *map.GetType()->Map();
-  PutType(data_element, "key_type", ops.key());
-  PutType(data_element, "value_type", ops.value());
-  struct Entry {
-    std::string text;
-    Any key;
-    Any value;
-  };
-  std::vector<Entry> entries;
-  ops.ForEach(map.Address(), [&](const Any& key, const Any& value) { entries.push_back({LeafText(key), key, value}); });
-  std::stable_sort(entries.begin(), entries.end(),
-                   [](const Entry& a, const Entry& b) { return CompareText(a.text, b.text) < 0; });
-  for (const Entry& entry : entries) {
+  SetTypeToAttribute(data_element, "key_type", ops.key());
+  SetTypeToAttribute(data_element, "value_type", ops.value());
+  for (const MapEntry& entry : SortedEntries(map)) {
     const auto element = AddElement(data_element, "element");
     EncodeToXML(AddElement(element, "key"), entry.key, &ops.key());
     EncodeToXML(AddElement(element, "value"), entry.value, &ops.value());
@@ -134,7 +123,7 @@ void XmlSerializer::EncodeToXMLElementMap(pugi::xml_node data_element, const Any
 
 void XmlSerializer::EncodeToXMLElementList(pugi::xml_node data_element, const Any& list) {
   const ListOps& ops = *list.GetType()->List();
-  PutType(data_element, "element_type", ops.element());
+  SetTypeToAttribute(data_element, "element_type", ops.element());
   for (int32_t i = 0; i < ops.count(list.Address()); ++i) {
     EncodeToXML(AddElement(data_element, "element"), ops.get(list.Address(), i), &ops.element());
   }

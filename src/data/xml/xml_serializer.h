@@ -50,7 +50,7 @@ class XmlSerializer {
   T XmlToObject(const pugi::xml_document& doc) {
     return XmlToObject(TypeOf<T>(), doc).template As<T>();
   }
-  // A deep copy: what reading the object's own document gives, with numbers to the last digit.
+  // A deep copy of what the object's document would hold, with numbers to the last digit. Converters are not asked.
   Any CloneObject(const Any& data);
 
   // ---- Single elements ----
@@ -114,14 +114,10 @@ class XmlSerializer {
                    const Any& key);
   void DecodeChild(const pugi::xml_node& child, const Members& members, const Type& type, const Any& object);
   void Warn(const std::exception& error);
-  void SetText(pugi::xml_node e, const Any& leaf);
-  Any GetLeaf(const pugi::xml_node& e, const Type& type);
-  void PutType(pugi::xml_node e, const char* name, const Type& type);
-  const Type* TakeType(const pugi::xml_node& e, const char* name, const Type* defaultType);
+  Any CloneMap(const Any& map);
+  Any CloneElements(const Any& list);
+  Any CloneMembers(const Any& object);
 
-  // While an object is copied: the types and single values, which its document names by their number. Converters could
-  // read nothing there and are not asked.
-  std::vector<Any>* exact_ = nullptr;
   int32_t depth_ = 0;
   int64_t spare_cells_ = 0;  // array cells without an element that a document may still ask for
 };

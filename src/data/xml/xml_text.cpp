@@ -1,8 +1,11 @@
 #include <algorithm>
 #include <pugixml.hpp>
+#include <vector>
 
 #include "core/collections/array.h"
+#include "core/text/text_utils.h"
 #include "data/xml/limits.h"
+#include "data/xml/walk.h"
 #include "data/xml/xml_util.h"
 #include "io/files/file_stream.h"
 
@@ -18,27 +21,70 @@ bool IsNameStart(char c) {
 }
 
 [[noreturn]] void Fail(const std::string& what, std::string_view text, ptrdiff_t offset) {
-  const auto line = 1 + std::count(text.begin(), text.begin() + std::min<ptrdiff_t>(offset, text.size()), '\n');
+  const auto line = 1 + std::count(text.begin(), text.begin() + std::clamp<ptrdiff_t>(offset, 0, text.size()), '\n');
   throw XmlError(what + " (line " + std::to_string(line) + ")");
+}
+
+// Whether every "&" of a text, as it stands in the document, begins a reference that XML knows.
+bool HasOnlyKnownReferences(std::string_view raw) {
+  for (size_t at; (at = raw.find('&')) != raw.npos;) {
+    raw.remove_prefix(at + 1);
+    const size_t end = raw.find(';');
+    if (end == raw.npos) return false;
+    const std::string_view name = raw.substr(0, end);
+    const size_t digits = name.starts_with("#x") ? 2 : 1;
+    const bool is_number =
+        name.starts_with('#') && name.size() > digits &&
+        name.find_first_not_of(digits == 2 ? "0123456789abcdefABCDEF" : "0123456789", digits) == name.npos;
+    if (!is_number && name != "amp" && name != "lt" && name != "gt" && name != "quot" && name != "apos") return false;
+  }
+  return true;
+}
+
+bool RepeatsAnAttribute(const pugi::xml_node& node) {
+  if (!node.first_attribute().next_attribute()) return false;
+  std::vector<std::string_view> names;
+  for (const pugi::xml_attribute attribute : node.attributes()) names.push_back(attribute.name());
+  std::ranges::sort(names);
+  return std::ranges::adjacent_find(names) != names.end();
+}
+
+// The parser lets unknown references pass, and once the known ones are resolved the two can't be told apart.
+void CheckReferences(std::string_view text, pugi::xml_encoding encoding) {
+  pugi::xml_document raw;
+  raw.load_buffer(text.data(), text.size(), pugi::parse_minimal, encoding);
+  int32_t depth = 0;
+  for (auto node = NextBelow(raw, raw, depth); node; node = NextBelow(node, raw, depth)) {
+    bool known = HasOnlyKnownReferences(node.value());
+    for (const auto attribute : node.attributes()) known = known && HasOnlyKnownReferences(attribute.value());
+    if (!known) Fail("An \"&\" begins no known reference", text, node.offset_debug());
+  }
+}
+
+// Read as a fragment, so that text outside the root shows.
+void CheckRoot(pugi::xml_document& doc, std::string_view text) {
+  const auto root = doc.document_element();
+  if (!root) Fail("No document element found", text, 0);
+  ForEachPresent(doc, [&](const pugi::xml_node& node) {
+    if (node.type() == pugi::node_element && node != root)
+      Fail("There are two root elements", text, node.offset_debug());
+    if (node.type() != pugi::node_pcdata && node.type() != pugi::node_cdata) return;
+    if (!CUtils::Trim(node.value()).empty()) Fail("There is text outside the root element", text, node.offset_debug());
+    doc.remove_child(node);
+  });
 }
 
 XmlDocument Parse(std::string_view text, unsigned int options, pugi::xml_encoding encoding) {
   auto doc = New<pugi::xml_document>();
-  const auto result = doc->load_buffer(text.data(), text.size(), options, encoding);
+  const auto result = doc->load_buffer(text.data(), text.size(), options | pugi::parse_fragment, encoding);
   if (!result) Fail(result.description(), text, result.offset);
-  const auto root = doc->document_element();
-  for (auto next = root.next_sibling(); next; next = next.next_sibling()) {
-    if (next.type() == pugi::node_element) Fail("There are two root elements", text, next.offset_debug());
+  CheckRoot(*doc, text);
+  int32_t depth = 0;
+  for (auto node = NextBelow(*doc, *doc, depth); node; node = NextBelow(node, *doc, depth)) {
+    if (depth > kMostNested) Fail("Elements nest too deep", text, node.offset_debug());
+    if (RepeatsAnAttribute(node)) Fail("An attribute is repeated", text, node.offset_debug());
   }
-  struct : pugi::xml_tree_walker {
-    bool for_each(pugi::xml_node& node) override {
-      if (depth() < kMostNested) return true;
-      too_deep = node;
-      return false;
-    }
-    pugi::xml_node too_deep;
-  } walker;
-  if (!doc->traverse(walker)) Fail("Elements nest too deep", text, walker.too_deep.offset_debug());
+  if (text.find('&') != text.npos) CheckReferences(text, encoding);
   return doc;
 }
 

@@ -12,7 +12,7 @@ bool Cross(Vector2 a, Vector2 b, Vector2 c, Vector2 d, double& r) {
   const double s = ((a.Y - c.Y) * (b.X - a.X) - (a.X - c.X) * (b.Y - a.Y)) / denominator;
   if (s > 1) return false;
   r = ((a.Y - c.Y) * (d.X - c.X) - (a.X - c.X) * (d.Y - c.Y)) / denominator;
-  return !(r < 0 || r > 1 || s < 0);
+  return r >= 0 && r <= 1 && s >= 0;
 }
 
 }  // namespace

@@ -43,7 +43,7 @@ class Triangles {
 
  private:
   const Array<Triangle>& Elements() const {
-    if (!Vertices) ContainerErrors::MissingObject();
+    if (!Vertices) FailNullReference();
     return *Vertices;
   }
 };

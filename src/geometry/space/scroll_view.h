@@ -55,9 +55,8 @@ class IScrollView : public Disposable {
       vViewPos = Vector3::Min(Vector3::Max(vViewPos, Vector3::Zero), totalWorldSize - viewSize);
     }
     const Cell to = CellOf(vViewPos);
-    move(lazyInit, {ClampToInt(int64_t{to[0]} - from[0]), ClampToInt(int64_t{to[1]} - from[1]),
-                    ClampToInt(int64_t{to[2]} - from[2])});
-    lazyInit = true;
+    move(std::exchange(lazyInit, true), {ClampToInt(int64_t{to[0]} - from[0]), ClampToInt(int64_t{to[1]} - from[1]),
+                                         ClampToInt(int64_t{to[2]} - from[2])});
   }
 
   // The data of a map cell, when the buffer holds it.
@@ -184,9 +183,7 @@ class IScrollView : public Disposable {
   }
 
   void lazy_init() {
-    if (lazyInit) return;
-    move(false, {});
-    lazyInit = true;
+    if (!std::exchange(lazyInit, true)) move(false, {});
   }
   Cell CellOf(const Vector3& p) const {
     return {CMath::CycDiv(p.X, gridSize.X), CMath::CycDiv(p.Y, gridSize.Y), CMath::CycDiv(p.Z, gridSize.Z)};

@@ -4,6 +4,7 @@
 #include <concepts>
 #include <cstdint>
 #include <type_traits>
+#include <utility>
 
 #include "core/collections/array.h"
 #include "core/collections/array_list.h"
@@ -92,8 +93,8 @@ class SpaceUserTag {
   // From this handle on, until the visitor `void(SpaceUserTag&, bool& cancel)` cancels; true when it did.
   template <class Visitor>
   bool ForEach(Visitor&& visitor) {
-    for (SpaceUserTag *tag = this, *following; tag; tag = following) {
-      following = tag->next;
+    typename SpaceCellNode<TAG>::Walk walk(cell, this);
+    while (SpaceUserTag* tag = walk.Take()) {
       if (Visits::Stops(visitor, *tag)) return true;
     }
     return false;
@@ -141,12 +142,32 @@ class SpaceUserTag {
   bool mPosDirty = false;
 };
 
-// One cell: the handles in it, oldest first, and the cells around it. A visitor may take out the object it is at, but
-// must not change the cells being walked in another way.
+// One cell: the handles in it, oldest first, and the cells around it. A visitor may take out or destroy any handle;
+// one that has left is not offered any more.
 template <class TAG>
 class SpaceCellNode {
  public:
   using UserTag = SpaceUserTag<TAG>;
+
+  // The place of a walk that is under way, which the cell moves on when that handle leaves.
+  class Walk {
+   public:
+    Walk(SpaceCellNode* cell, UserTag* first) : cell_(cell), ahead_(first) {
+      if (cell) outer_ = std::exchange(cell->mWalk, this);
+    }
+    Walk(const Walk&) = delete;
+    Walk& operator=(const Walk&) = delete;
+    ~Walk() {
+      if (cell_) cell_->mWalk = outer_;
+    }
+    UserTag* Take() { return ahead_ ? std::exchange(ahead_, ahead_->Next()) : nullptr; }
+
+   private:
+    friend class SpaceCellNode;
+    SpaceCellNode* const cell_;
+    UserTag* ahead_;
+    Walk* outer_ = nullptr;
+  };
 
   SpaceCellNode(int32_t cx, int32_t cy) : six(cx), siy(cy) {}
   SpaceCellNode(const SpaceCellNode&) = delete;
@@ -181,6 +202,9 @@ class SpaceCellNode {
     if (posDirty) mPosDirty = true;
     if (mHead == &tag) mHead = tag.Next();
     if (mTail == &tag) mTail = tag.Prev();
+    for (Walk* walk = mWalk; walk; walk = walk->outer_) {
+      if (walk->ahead_ == &tag) walk->ahead_ = tag.Next();
+    }
     --mCount;
     tag.Remove();
   }
@@ -245,6 +269,7 @@ class SpaceCellNode {
   int32_t nearCount = 0;
   UserTag* mHead = nullptr;
   UserTag* mTail = nullptr;
+  Walk* mWalk = nullptr;  // the innermost
   std::array<SpaceCellNode*, 8> nears{};
   bool mPosDirty = false;
 };

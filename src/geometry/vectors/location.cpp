@@ -6,7 +6,7 @@
 namespace QuarnCore::Geometry {
 
 Location3D::Location3D(const Ref<Array<int32_t>>& array) {
-  if (!array) ContainerErrors::MissingObject();
+  if (!array) FailNullReference();
   X = (*array)[0];
   Y = (*array)[1];
   Z = (*array)[2];

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/numbers/trigonometry.h"
+#include "geometry/cmath.h"
 #include "geometry/vectors/vector3.h"
 
 // Moves, turns and measures on the ground plane. Angles are radians, speeds per second, times milliseconds. The steps
@@ -15,7 +16,7 @@ inline Vector2 PolarStep(float degree, float distance) {
   return {static_cast<float>(both.cosine * distance), static_cast<float>(both.sine * distance)};
 }
 constexpr float GetDistanceSpeedTime(float speed_sec, float interval_ms) {
-  return interval_ms / 1000 * speed_sec;
+  return CMath::GetDistanceSpeedInTime(speed_sec, interval_ms);
 }
 
 inline void MovePolar(float& x, float& y, float degree, float distance) {
@@ -49,7 +50,7 @@ inline bool MoveTo(float& x, float& y, float dx, float dy, float distance, float
     y = dy;
     return true;
   }
-  MovePolar(x, y, Atan2(gy, gx) + angle_offset, distance);
+  MovePolar(x, y, CMath::GetDegree(gx, gy) + angle_offset, distance);
   return false;
 }
 inline bool MoveTo(Vector2& v, float dx, float dy, float distance, float angle_offset) {
@@ -153,20 +154,20 @@ inline float GetDistance(float rx, float ry) {
 }
 
 inline float GetDegree(float dx, float dy) {
-  return Atan2(dy, dx);
+  return CMath::GetDegree(dx, dy);
 }
 inline float GetDegree(float x1, float y1, float x2, float y2) {
-  return Atan2(y2 - y1, x2 - x1);
+  return CMath::GetDegree(x2 - x1, y2 - y1);
 }
 // The turn at the first point from the second to the third, not normalised.
 inline float GetDegree(float x1, float y1, float x2, float y2, float x3, float y3) {
-  return Atan2(y3 - y1, x3 - x1) - Atan2(y2 - y1, x2 - x1);
+  return CMath::GetDegree(x3 - x1, y3 - y1) - CMath::GetDegree(x2 - x1, y2 - y1);
 }
 inline float GetDegree(const Vector2& v) {
-  return Atan2(v.Y, v.X);
+  return CMath::GetDegree(v.X, v.Y);
 }
 inline float GetDegree(const Vector2& a, const Vector2& b) {
-  return Atan2(b.Y - a.Y, b.X - a.X);
+  return CMath::GetDegree(b.X - a.X, b.Y - a.Y);
 }
 
 constexpr Vector2 VectorAdd(const Vector2& a, const Vector2& b) {

@@ -27,16 +27,8 @@ Any CloneItem(const IExternalizableFactory& factory, const Type& declared, const
 
 }  // namespace
 
-CloneUtils::CloneLevel::CloneLevel(const IExternalizableFactory& factory) {
-  if (clone_depth >= factory.NestingLimit()) {
-    throw IOError("Nesting overflow : > " + std::to_string(factory.NestingLimit()));
-  }
-  ++clone_depth;
-}
-
-CloneUtils::CloneLevel::~CloneLevel() {
-  --clone_depth;
-}
+CloneUtils::CloneLevel::CloneLevel(const IExternalizableFactory& factory)
+    : NestingLevel(clone_depth, factory.NestingLimit()) {}
 
 Ref<Object> CloneUtils::CloneObject(const IExternalizableFactory& factory, const Object* src) {
   if (!src) return nullptr;

@@ -7,6 +7,7 @@
 #include "core/collections/array.h"
 #include "core/collections/array_list.h"
 #include "core/collections/hash_map.h"
+#include "core/nesting.h"
 #include "io/registry/type_codec.h"
 
 namespace QuarnCore::IO {
@@ -111,12 +112,8 @@ struct CloneUtils {
 
  private:
   // Copies nest as deep as the objects do; the registry's limit keeps that from ending the process.
-  class CloneLevel {
-   public:
+  struct CloneLevel : NestingLevel<IOError> {
     explicit CloneLevel(const IExternalizableFactory& factory);
-    ~CloneLevel();
-    CloneLevel(const CloneLevel&) = delete;
-    CloneLevel& operator=(const CloneLevel&) = delete;
   };
 
   template <class T>

@@ -45,7 +45,7 @@ struct ListWire {
   template <class T>
   [[gnu::noinline]] static void Get(IInputStream& input, Ref<ArrayList<T>>& list) {
     const int32_t count = input.GetCount(Item::kLeast);
-    list = count < 0 ? nullptr : New<ArrayList<T>>(Item::kLeast > 0 ? count : 0);
+    list = count < 0 ? nullptr : New<ArrayList<T>>(input.Room(count));
     if constexpr (HeadedObjects<Item, T>) {
       if (count > 0) input.GetObjs(count, *list);
     } else {
@@ -78,7 +78,7 @@ struct MapWire {
   template <class M>
   [[gnu::noinline]] static void Get(IInputStream& input, Ref<M>& map) {
     const int32_t count = input.GetCount(KeyItem::kLeast + ValueItem::kLeast);
-    map = count < 0 ? nullptr : New<M>(count);
+    map = count < 0 ? nullptr : New<M>(input.Room(count));
     for (int32_t i = 0; i < count; ++i) {
       map->PutFilled([&input](auto& key, auto& value) {
         KeyItem::Get(input, key);

@@ -10,6 +10,7 @@ namespace QuarnCore::IO::IOUtil {
 namespace {
 
 constexpr int kGzipWindow = 15 + 16;  // the largest window, in the gzip frame
+constexpr uLong kSignature = 2;       // the bytes by which a member is told from filling
 constexpr size_t kPiece = 16384;
 
 // One run of the library over pieces of input and output.
@@ -93,15 +94,14 @@ void Unzip(Stream& src, Stream& dst, int64_t limit) {
       if (result == Z_STREAM_END) {
         complete = true;
         inflateReset(&pipe.state);
-      } else if (complete && pipe.state.total_out == 0) {
-        if (result != Z_OK && result != Z_BUF_ERROR) return dst.Flush();
       } else if (result != Z_OK && result != Z_BUF_ERROR) {
+        if (complete && pipe.state.total_in <= kSignature) return dst.Flush();
         throw IOError(std::string("Damaged gzip data : ") + (pipe.state.msg ? pipe.state.msg : "no reason given"));
       }
     } while (pipe.state.avail_in > 0 || pipe.state.avail_out == 0);
   }
-  const bool empty = !complete && pipe.state.total_in == 0;  // nothing at all unfolds to nothing
-  if (!empty && !(complete && pipe.state.total_out == 0)) FailAtEnd();
+  // Nothing at all unfolds to nothing, and a single byte of filling can't be told from the start of a member.
+  if (pipe.state.total_in > (complete ? 1 : 0)) FailAtEnd();
   dst.Flush();
 }
 

@@ -22,7 +22,7 @@ Any JsonParser::DecodeObject(std::string_view text, const Type* type) {
 }
 
 Any JsonParser::DecodeObject(JsonReader& reader, const Type* declared, const ITextConverter* converter, int32_t depth) {
-  CheckDepth(depth);
+  CheckNesting<Exception>(depth);
   char16_t found;
   reader.MoveToAny(REGION_BEGIN, found);
   if (found == u'[') throw reader.DumpError();
@@ -89,8 +89,7 @@ Any JsonParser::DecodePrimitive(JsonReader& reader, const Type* declared, const 
 
 Any JsonParser::DecodeArray(JsonReader& reader, const Type& type, int32_t count, int32_t depth) {
   const ListOps& ops = *type.List();
-  // Each element takes some text: a count can't ask for more room than the text is long.
-  if (count < 0 || count > reader.Length() - reader.Position()) throw reader.DumpError();
+  reader.ClaimRoom(count);
   const Any array = ops.create(count);
   const ITextConverter* converter = ConverterOf(ops.element());
   reader.MoveToChar(u'[');

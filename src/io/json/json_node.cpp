@@ -28,7 +28,7 @@ std::string JsonNode::DumpJsonNode(JsonReader& reader) {
 }
 
 void JsonNode::Decode(JsonReader& reader, JsonNode& node, int32_t depth) {
-  CheckDepth(depth);
+  CheckNesting<Exception>(depth);
   char16_t found;
   reader.MoveToAny(REGION_BEGIN, found);
   if (found == u'"') {

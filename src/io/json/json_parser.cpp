@@ -79,7 +79,7 @@ std::string JsonParser::EncodeObject(const Any& obj, const Type* decleardType) {
 
 void JsonParser::EncodeObject(std::string& output, const Type* declared, const ITextConverter* converter,
                               const Any& value, int32_t depth) {
-  CheckDepth(depth);
+  CheckNesting<Exception>(depth);
   if (value.IsNull()) {
     output += "\"\"";
     return;

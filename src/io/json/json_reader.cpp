@@ -85,6 +85,11 @@ bool JsonReader::TryReadCounted(std::string& text) {
   return false;
 }
 
+void JsonReader::ClaimRoom(int32_t count) {
+  if (count < 0 || count > Length() - std::max(pos, claimed_)) throw DumpError();
+  claimed_ = std::max(pos, claimed_) + count;
+}
+
 std::string JsonReader::Dump(int32_t begin, int32_t count) const {
   return Utf16::FromUnits(std::u16string_view(input).substr(static_cast<size_t>(begin), static_cast<size_t>(count)));
 }

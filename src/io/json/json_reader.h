@@ -33,6 +33,8 @@ class JsonReader {
   // The rest of a string behind its opening quote: its length, "+" and as many units. False for a text without a
   // length, of which `text` is then all up to the closing quote.
   bool TryReadCounted(std::string& text);
+  // Fails unless the text can fill `count` more elements; each of its units pays for one, once.
+  void ClaimRoom(int32_t count);
 
   std::string Dump(int32_t begin, int32_t count) const;
   // The 128 units around the place.
@@ -46,6 +48,7 @@ class JsonReader {
 
   const std::u16string input;
   int32_t pos = 0;
+  int32_t claimed_ = 0;
 };
 
 }  // namespace QuarnCore::Json

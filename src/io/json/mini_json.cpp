@@ -5,6 +5,7 @@
 
 #include "core/collections/array_list.h"
 #include "core/collections/hash_map.h"
+#include "core/nesting.h"
 #include "core/text/number_text.h"
 #include "core/text/utf16.h"
 #include "reflection/primitives.h"
@@ -17,8 +18,6 @@ namespace {
 
 using Map = HashMap<std::string, Any>;
 using List = ArrayList<Any>;
-
-constexpr size_t kMostNested = 500;
 
 // Puts each value where the parser stands. The parser itself doesn't recurse.
 class Reader : public nlohmann::json_sax<nlohmann::json> {
@@ -68,7 +67,7 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
     return true;
   }
   bool Open(Container container) {
-    if (open_.size() == kMostNested) throw FormatError("JSON nested too deep");
+    if (open_.size() == size_t{kMostNested}) throw FormatError("JSON nested too deep");
     Put(container.map ? Any(container.map) : Any(container.list));
     open_.push_back(std::move(container));
     return true;
@@ -112,16 +111,13 @@ class Writer {
 
  private:
   void Begin(char mark) {
-    if (depth_++ == kMostNested) throw ArgumentError("Nested too deep, or a container that holds itself");
+    const NestingLevel<ArgumentError> level(depth_);
     Text += mark;
   }
   void Next(char begin) {
     if (Text.back() != begin) Text += ',';
   }
-  void End(char mark) {
-    --depth_;
-    Text += mark;
-  }
+  void End(char mark) { Text += mark; }
 
   void Single(const Any& value) {
     bool written = false;
@@ -164,7 +160,7 @@ class Writer {
     Text += '"';
   }
 
-  size_t depth_ = 0;
+  int32_t depth_ = 0;
 };
 
 }  // namespace

@@ -74,12 +74,7 @@ class StatisticsTally {
     // A load and a store that need not be one step, since only one thread writes.
     template <class T>
     static void Raise(std::atomic<T>& counter, T amount) {
-#ifdef __x86_64__
-      // The compiler makes three instructions of it, which shows in a list of small records.
-      asm volatile("add %1, %0" : "+m"(counter) : "r"(amount) : "cc");
-#else
       counter.store(counter.load(std::memory_order_relaxed) + amount, std::memory_order_relaxed);
-#endif
     }
 
     const Type* msgType = nullptr;  // changes under the table's lock
@@ -93,17 +88,13 @@ class StatisticsTally {
       return Find(msgType);
     return entry;
   }
-  void Add(const Type& msgType, int64_t used, int32_t count) {
-    Of(msgType).Add(used, count);
-  }
+  void Add(const Type& msgType, int64_t used, int32_t count) { Of(msgType).Add(used, count); }
 
  private:
   friend struct StatisticsTable;
   static constexpr size_t kEntries = 128;
   // Records of types lie more than 64 bytes apart.
-  static size_t PlaceOf(const Type& msgType) {
-    return reinterpret_cast<uintptr_t>(&msgType) / 64 % kEntries;
-  }
+  static size_t PlaceOf(const Type& msgType) { return reinterpret_cast<uintptr_t>(&msgType) / 64 % kEntries; }
   Entry& Find(const Type& msgType);
 
   static Entry none_[kEntries];  // holds no type, until the first object is counted

@@ -12,16 +12,17 @@ GateClient::GateClient(Ref<IO::IExternalizableFactory> codec, const Text& name)
 
 GateClient::~GateClient() {
   EndTransport();
+  batch_->clear();
 }
 
 void GateClient::UpdateTask() {
-  tasks.ProcessMessages([this](const std::function<void()>& action) {
-    try {
-      action();
-    } catch (...) {
-      onError(std::current_exception());
-    }
-  });
+  const Ref<Batch> batch = batch_;
+  tasks.ProcessMessages([&](std::function<void()>& action) { batch->push_back(std::move(action)); });
+  while (!batch->empty()) {
+    const std::function<void()> action = std::move(batch->front());
+    batch->pop_front();
+    Reporting(action);
+  }
 }
 
 }  // namespace QuarnCore::SandrelClient

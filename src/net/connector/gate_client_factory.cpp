@@ -1,35 +1,13 @@
 #include "net/connector/gate_client_factory.h"
 
-#include <atomic>
-
 #include "core/errors.h"
 #include "net/transport/gate_tcp.h"
 #include "net/transport/ip_util.h"
 
 namespace QuarnCore::SandrelClient {
-namespace {
-
-std::atomic<GateClientFactory*> in_force{nullptr};
-
-}  // namespace
-
-GateClientFactory::GateClientFactory() {
-  in_force = this;
-}
-
-GateClientFactory::~GateClientFactory() {
-  GateClientFactory* self = this;
-  in_force.compare_exchange_strong(self, nullptr);
-}
 
 GateClientFactory& GateClientFactory::Instance() {
-  if (GateClientFactory* factory = in_force) return *factory;
-  static GateClientFactory& usual = *new IOCPClientFactory;
-  return usual;
-}
-
-void GateClientFactory::SetInstance(GateClientFactory& factory) {
-  in_force = &factory;
+  return CurrentOr<IOCPClientFactory>();
 }
 
 bool GateClientFactory::TryAddressMapping(std::string& host, int32_t& port) const {

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "core/collections/hash_map.h"
+#include "net/connector/in_force.h"
 
 namespace QuarnCore::SandrelClient {
 
@@ -17,16 +18,11 @@ struct GateClientConfig {
 };
 
 // Makes the transports of all connectors and holds their settings.
-class GateClientFactory {
+class GateClientFactory : public Net::InForce<GateClientFactory> {
  public:
-  // Becomes the factory in force, until it ends.
-  GateClientFactory();
-  GateClientFactory(const GateClientFactory&) = delete;
-  GateClientFactory& operator=(const GateClientFactory&) = delete;
-  virtual ~GateClientFactory();
+  virtual ~GateClientFactory() = default;
 
   static GateClientFactory& Instance();
-  static void SetInstance(GateClientFactory& factory);
 
   GateClientConfig Config;
 

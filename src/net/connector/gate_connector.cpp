@@ -1,12 +1,12 @@
 #include "net/connector/gate_connector.h"
 
-#include <charconv>
 #include <condition_variable>
 
 #include "core/log/exception_ext.h"
 #include "core/log/logger.h"
 #include "core/text/text_arg.h"
 #include "net/connector/gate_client_factory.h"
+#include "net/transport/ip_util.h"
 
 namespace QuarnCore::SandrelClient {
 
@@ -39,22 +39,26 @@ void GateConnector::onError(const std::exception_ptr& error) noexcept {
   }
 }
 
+void GateConnector::Reporting(WeakRef<GateConnector> connector, FunctionRef<void()> call) noexcept {
+  try {
+    call();
+  } catch (...) {
+    if (GateConnector* alive = connector.lock().get()) alive->onError(std::current_exception());
+  }
+}
+
 // ---- The connection -------------------------------------------------------------------------------------------------
 
 namespace {
 
 // What follows a second colon does not count.
 std::pair<std::string, int32_t> SplitAddress(const std::string& address) {
-  const size_t colon = address.find(':');
-  const size_t end = std::min(address.find(':', colon + 1), address.size());
+  Text host;
   int32_t port = 0;
-  const auto parsed = colon == std::string::npos
-                          ? std::from_chars_result{nullptr, std::errc::invalid_argument}
-                          : std::from_chars(address.data() + colon + 1, address.data() + end, port);
-  if (parsed.ec != std::errc() || parsed.ptr != address.data() + end) {
+  if (!Net::IPUtil::TryParseHostPort(address.substr(0, address.find(':', address.find(':') + 1)), host, port)) {
     throw FormatError("An address is a host, a colon and a port : " + address);
   }
-  return {address.substr(0, colon), port};
+  return {*host, port};
 }
 
 }  // namespace
@@ -127,14 +131,22 @@ void GateConnector::adapter_OnDisconnected(CloseReason reason, const Text& messa
 
 void GateConnector::Update() {
   adapter->Update();
+  const WeakRef<GateConnector> self = self_;
   UpdateTask();
-  check_request_timeout();
+  if (!self.expired()) check_request_timeout();
 }
 
 void GateConnector::Dispose() {
   if (disposing_.exchange(true)) return;
   response_map.Close();
+  const WeakRef<GateConnector> self = self_;
   Disposing();
+  if (self.expired()) return;
+  disposing_events();
+  disposed = true;
+}
+
+void GateConnector::disposing_events() {
   NetHandleMessageImmediately.Clear();
   NetHandleResponseImmediately.Clear();
   NetHandleBodyImmediately.Clear();
@@ -145,7 +157,6 @@ void GateConnector::Dispose() {
   OnRequestEnd.Clear();
   OnConnected.Clear();
   OnDisconnected.Clear();
-  disposed = true;
 }
 
 void GateConnector::Disposing() {
@@ -174,13 +185,15 @@ void GateConnector::Request(const Ref<ISerializable>& req, ResponseCallback cb, 
   const IO::TypeCodec* type_codec = codec->GetCodec(req->RuntimeType());
   if (!type_codec) throw Exception("Can not find object codec : Type=" + Sandrel::TextOf(req.get()));
   const std::string& route = type_codec->MessageType.FullName();
-  if (!OnBeforeRequest(route, req, state)) return;
-  Raise(OnRequestStart, route, req, state);
+  bool allowed = true;
+  Reporting([&] { OnBeforeRequest.Each([&](bool answer) { allowed = allowed && answer; }, route, req, state); });
+  if (!allowed) return;
+  Reporting([&] { OnRequestStart(route, req, state); });
 
   const uint32_t send_id = NextSendID();
   auto ended = [this, &route, cb = std::move(cb), state](const Ref<GateException>& error,
                                                          const Ref<ISerializable>& response) {
-    Raise(OnRequestEnd, route, error, response, state);
+    Reporting([&] { OnRequestEnd(route, error, response, state); });
     if (cb) cb(error, response);
   };
   response_map.Add(RequestHandler(*this, route, send_id, std::move(ended), nullptr));
@@ -205,11 +218,7 @@ void GateConnector::NotifyBinary(const BinaryMessage& data) {
 
 template <class Message>
 void GateConnector::send(const Message& message, MessageType msgType, uint32_t sendID) {
-  try {
-    adapter->Send(message, msgType, sendID);
-  } catch (...) {
-    onError(std::current_exception());
-  }
+  Reporting([&] { adapter->Send(message, msgType, sendID); });
 }
 template void GateConnector::send(const Ref<ISerializable>&, MessageType, uint32_t);
 template void GateConnector::send(const BinaryMessage&, MessageType, uint32_t);

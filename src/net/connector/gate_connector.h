@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "core/event.h"
+#include "core/function_ref.h"
 #include "core/threading/atomic_number.h"
 #include "core/threading/atomic_reference.h"
 #include "core/time/time_interval.h"
@@ -54,7 +55,7 @@ class GateConnector : public Net::IAbstractNetSession {
   bool Disconnect();
   virtual void Update();
   // Ends the connector. Everything pending ends inside: requests with "closed", then OnDisconnected. What these
-  // callbacks send is refused.
+  // callbacks send is refused. A callback may call this too, and OnDisconnected may destroy the connector.
   virtual void Dispose();
 
   std::string Name;
@@ -173,8 +174,15 @@ class GateConnector : public Net::IAbstractNetSession {
   virtual void process_push(Sandrel::IRecvMessage& msg);
   virtual void process_request(Sandrel::IRecvMessage& msg);
 
+  // Takes the subscribers off all events, as the last step of Dispose.
+  virtual void disposing_events();
+
   // Raises NetError. It never fails.
   void onError(const std::exception_ptr& error) noexcept;
+  // Runs a callback, a subscriber or a step that others must not suffer from: its error goes to NetError, unless the
+  // connector has ended by then.
+  static void Reporting(WeakRef<GateConnector> connector, FunctionRef<void()> call) noexcept;
+  void Reporting(FunctionRef<void()> call) noexcept { Reporting(self_, call); }
 
  private:
   friend class RequestHandler;
@@ -186,16 +194,6 @@ class GateConnector : public Net::IAbstractNetSession {
   // The error of a response of another type, which is reported as well.
   Ref<GateException> WrongResponse(const IO::ISerializable& response, const Type& expected);
   [[noreturn]] static void FailAtPush(const IO::ISerializable& message, const Type& expected);
-
-  // A request and its callback go on when a subscriber fails; the error is reported.
-  template <class... Args>
-  void Raise(const Event<Args...>& event, const std::type_identity_t<Args>&... args) {
-    try {
-      event(args...);
-    } catch (...) {
-      onError(std::current_exception());
-    }
-  }
 
   void RequireAlive() const;
   uint32_t NextSendID();

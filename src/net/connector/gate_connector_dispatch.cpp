@@ -32,7 +32,7 @@ class SharedBody {
 }  // namespace
 
 void GateConnector::process_message(IRecvMessage& msg) {
-  try {
+  Reporting([&] {
     bool consumed = false;
     NetHandleMessageImmediately.Each([&](bool answer) { consumed = answer; }, msg);
     if (consumed) return;
@@ -46,9 +46,7 @@ void GateConnector::process_message(IRecvMessage& msg) {
       default:
         return;
     }
-  } catch (...) {
-    onError(std::current_exception());
-  }
+  });
 }
 
 void GateConnector::process_response(IRecvMessage& msg) {
@@ -87,16 +85,14 @@ void GateConnector::process_push(IRecvMessage& msg) {
 
   SharedBody body(msg);
   for (const Ref<PushHandler>& listener : *listeners) {
-    try {
+    Reporting([&] {  // after a failure the other listeners still get theirs
       if (listener->IsBinary()) {
         QueueTask([listener, bytes = msg.ReadBodyBinary()] { listener->InvokeBin(bytes); });
       } else if (const Ref<ISerializable>& message = body.Read()) {
         addLastResponse(message);
         QueueTask([listener, message] { listener->Invoke(message); });
       }
-    } catch (...) {
-      onError(std::current_exception());  // the other listeners still get theirs
-    }
+    });
   }
 }
 
@@ -108,15 +104,13 @@ void GateConnector::process_request(IRecvMessage& msg) {
   Ref<ISerializable> message;
   BinaryMessage bytes;
   for (const Ref<RpcRequestHandler>& handler : **handlers) {
-    try {
+    Reporting([&] {  // after a failure handlers of the other kind may still take the call
       if (handler->IsBinary()) {
         bytes = msg.ReadBodyBinary();
       } else if (!message && (message = body.Read())) {
         addLastResponse(message);
       }
-    } catch (...) {
-      onError(std::current_exception());  // handlers of the other kind may still take the call
-    }
+    });
   }
   QueueTask([handlers, message, bytes, send_id] {
     for (const Ref<RpcRequestHandler>& handler : **handlers) {

@@ -1,27 +1,9 @@
 #include "net/connector/gate_factory.h"
 
-#include <atomic>
-
 namespace QuarnCore::Sandrel {
-namespace {
-
-std::atomic<GateFactory*> in_force{nullptr};
-
-}  // namespace
-
-GateFactory::GateFactory() {
-  in_force = this;
-}
-
-GateFactory::~GateFactory() {
-  GateFactory* self = this;
-  in_force.compare_exchange_strong(self, nullptr);
-}
 
 GateFactory& GateFactory::Instance() {
-  if (GateFactory* factory = in_force) return *factory;
-  static GateFactory& usual = *new GateFactory;  // threads may use it until the process ends
-  return usual;
+  return CurrentOr<GateFactory>();
 }
 
 std::unique_ptr<IO::MemoryInputStream> GateFactory::CreateInputStream(IO::MemoryStream& stream,

@@ -2,18 +2,15 @@
 
 #include <memory>
 
+#include "net/connector/in_force.h"
 #include "net/messages/package.h"
 
 namespace QuarnCore::Sandrel {
 
 // Makes the typed streams of all packages, and may compress their bodies. Deriving classes replace the steps.
-class GateFactory {
+class GateFactory : public Net::InForce<GateFactory> {
  public:
-  // Becomes the factory in force, until it ends.
-  GateFactory();
-  GateFactory(const GateFactory&) = delete;
-  GateFactory& operator=(const GateFactory&) = delete;
-  virtual ~GateFactory();
+  virtual ~GateFactory() = default;
 
   static GateFactory& Instance();
 

@@ -15,11 +15,9 @@ PushHandler::PushHandler(WeakRef<GateConnector> client, int32_t route, PushCallb
 
 template <class Call>
 void PushHandler::Guard(Call call) {
-  try {
+  GateConnector::Reporting(client, [&] {
     if (const auto callbacks = once_ ? Take() : Hold()) call(*callbacks);
-  } catch (...) {
-    if (GateConnector* connector = Client()) connector->onError(std::current_exception());
-  }
+  });
 }
 
 void PushHandler::Invoke(const Ref<IO::ISerializable>& message) {

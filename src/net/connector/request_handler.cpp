@@ -14,25 +14,16 @@ RequestHandler::RequestHandler(GateConnector& client, std::string route, uint32_
       callback_bin(std::move(callback_bin)),
       start_time_ms(CUtils::TickTimeMS()) {}
 
-template <class Call>
-void RequestHandler::Guard(Call call) const {
-  try {
-    call();
-  } catch (...) {
-    client->onError(std::current_exception());
-  }
-}
-
 void RequestHandler::Invoke(const Ref<IO::ISerializable>& response) const {
-  Guard([&] { callback(nullptr, response); });
+  client->Reporting([&] { callback(nullptr, response); });
 }
 
 void RequestHandler::InvokeBin(const IO::BinaryMessage& response) const {
-  Guard([&] { callback_bin(nullptr, response); });
+  client->Reporting([&] { callback_bin(nullptr, response); });
 }
 
 void RequestHandler::Invoke(const Ref<GateException>& error) const {
-  Guard([&] { callback ? callback(error, nullptr) : callback_bin(error, IO::BinaryMessage::Null()); });
+  client->Reporting([&] { callback ? callback(error, nullptr) : callback_bin(error, IO::BinaryMessage::Null()); });
 }
 
 void PendingRequests::Add(RequestHandler request) {

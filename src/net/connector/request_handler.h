@@ -39,9 +39,6 @@ class RequestHandler {
   bool CheckTimeout(int32_t timeout_ms, int64_t now_ms) const { return start_time_ms + timeout_ms < now_ms; }
 
  private:
-  template <class Call>
-  void Guard(Call call) const;
-
   GateConnector* client = nullptr;
   uint32_t send_id = 0;
   ResponseCallback callback;

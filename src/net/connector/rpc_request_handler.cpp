@@ -17,13 +17,12 @@ auto RpcRequestHandler::ReplyTo(uint32_t send_id) const {
 
 template <class Call>
 bool RpcRequestHandler::Guard(Call call) const {
-  try {
+  bool taken = false;
+  GateConnector::Reporting(client, [&] {
     const auto callbacks = Hold();
-    return callbacks && call(*callbacks);
-  } catch (...) {
-    if (GateConnector* connector = Client()) connector->onError(std::current_exception());
-    return false;
-  }
+    taken = callbacks && call(*callbacks);
+  });
+  return taken;
 }
 
 bool RpcRequestHandler::Invoke(const Ref<IO::ISerializable>& request, uint32_t send_id) const {

@@ -6,24 +6,16 @@
 
 namespace QuarnCore::Protocol {
 
-struct INetProtocol {};
-struct INetProtocolC2S {};
-struct INetProtocolS2C {};
-struct INetProtocolBotIgnore {};
-template <class D>
-void Describe(D& d, INetProtocol*) {
+QUARN_DESCRIBE(INetProtocol) {
   d.Interface("QuarnCore.Protocol.INetProtocol");
 }
-template <class D>
-void Describe(D& d, INetProtocolC2S*) {
+QUARN_DESCRIBE(INetProtocolC2S) {
   d.Interface("QuarnCore.Protocol.INetProtocolC2S");
 }
-template <class D>
-void Describe(D& d, INetProtocolS2C*) {
+QUARN_DESCRIBE(INetProtocolS2C) {
   d.Interface("QuarnCore.Protocol.INetProtocolS2C");
 }
-template <class D>
-void Describe(D& d, INetProtocolBotIgnore*) {
+QUARN_DESCRIBE(INetProtocolBotIgnore) {
   d.Interface("QuarnCore.Protocol.INetProtocolBotIgnore");
 }
 

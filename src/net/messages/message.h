@@ -9,10 +9,18 @@
 namespace QuarnCore::Protocol {
 
 // Markers, which descriptions carry: any message, one sent to the server, one sent to the client, one that bots skip.
-struct INetProtocol;
-struct INetProtocolC2S;
-struct INetProtocolS2C;
-struct INetProtocolBotIgnore;
+struct INetProtocol {
+  QUARN_DESCRIBED(INetProtocol);
+};
+struct INetProtocolC2S {
+  QUARN_DESCRIBED(INetProtocolC2S);
+};
+struct INetProtocolS2C {
+  QUARN_DESCRIBED(INetProtocolS2C);
+};
+struct INetProtocolBotIgnore {
+  QUARN_DESCRIBED(INetProtocolBotIgnore);
+};
 
 struct Request : IO::ISerializable {
   // The short name of the class.

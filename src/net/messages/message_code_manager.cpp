@@ -9,7 +9,6 @@
 #include "files/properties.h"
 #include "io/files/file_stream.h"
 #include "reflection/access/property_util.h"
-#include "reflection/text/leaf_text.h"
 
 namespace QuarnCore::Protocol {
 namespace {
@@ -54,11 +53,6 @@ std::string TextKey(std::string_view typeName, int32_t code) {
   return FormatText("{0}:{1}", typeName, code);
 }
 
-std::string TextOf(const Any& value) {
-  std::string text;
-  return value.TryGet(text) ? text : EncodeLeaf(value).value_or("");
-}
-
 }  // namespace
 
 std::atomic<std::shared_ptr<MessageCodeManager::Published>> MessageCodeManager::in_force_;
@@ -80,7 +74,7 @@ std::string MessageCodeManager::ErrorCode::GetCodeMessage(const Response& respon
   try {
     std::vector<std::string> texts;
     for (const FieldInfo* field : ArgsField)
-      texts.push_back(TextOf(field->GetValue(static_cast<const Object*>(&response))));
+      texts.push_back(field->GetValue(static_cast<const Object*>(&response)).ToString());
     const std::vector<TextArg> args(texts.begin(), texts.end());
     return FormatText(Message, std::span<const TextArg>(args));
   } catch (const std::exception& error) {
@@ -92,7 +86,7 @@ std::string MessageCodeManager::ErrorCode::GetCodeMessage(const Response& respon
 
 Text MessageCodeManager::ResponseErrorCodes::GetCodeMessage(int32_t code) const {
   const auto* found = error_codes->Find(code);
-  return found ? Text((*found)->Message) : std::nullopt;
+  return found ? Text((*found)->Save()) : std::nullopt;
 }
 
 Text MessageCodeManager::ResponseErrorCodes::GetCodeMessage(const Response& response) const {
@@ -103,6 +97,7 @@ Text MessageCodeManager::ResponseErrorCodes::GetCodeMessage(const Response& resp
 MessageCodeManager::MessageCodeManager(const IO::ISerializerFactory& factory) {
   CodeCollector collector;
   auto tables = std::make_shared<Tables>();
+  tables->factory = &factory;
   const auto codecs = factory.AllTypes();
   tables->type_codes.EnsureCapacity(static_cast<int32_t>(codecs.size()));
   for (const IO::TypeCodec* codec : codecs) {
@@ -137,7 +132,7 @@ void MessageCodeManager::Load(const std::string& path) {
       codes->error_codes = own;
     }
     auto replaced = New<ErrorCode>(*codes->error_codes->At(code));
-    replaced->Message = entry.Value.value_or("");
+    replaced->Load(entry.Value.value_or(""));
     changed.At(codes->FullName)->Put(code, std::move(replaced));
   }
   tables->text_codes = New<Properties>(std::move(*loaded));

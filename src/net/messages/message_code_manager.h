@@ -24,6 +24,9 @@ class MessageCodeManager {
     std::string Message;
 
     ErrorCode(const Type& ownerType, int32_t code, const MessageCodeAttribute& attribute);
+    const std::string& GetCodeMessage() const { return Message; }
+    void Load(std::string text) { Message = std::move(text); }
+    const std::string& Save() const { return Message; }
     // The message with the response's values in it.
     std::string GetCodeMessage(const Response& response) const;
   };
@@ -46,6 +49,9 @@ class MessageCodeManager {
   // The manager in force; an InvalidOperationError before there is one.
   static MessageCodeManager Instance();
 
+  // The one it was built from, which its maker keeps.
+  const IO::ISerializerFactory& Factory() const { return *tables_->load()->factory; }
+
   // Takes texts from a resource with lines of the form "Full.Class.Name:code = text". Nothing changes when there is no
   // such resource. `Save` writes all texts in that form.
   void Load(const std::string& path);
@@ -61,6 +67,7 @@ class MessageCodeManager {
  private:
   // Never changed once published.
   struct Tables {
+    const IO::ISerializerFactory* factory = nullptr;
     HashMap<std::string_view, ResponseErrorCodes> type_codes;
     Ref<const Properties> text_codes;
   };

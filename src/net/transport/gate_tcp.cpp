@@ -146,7 +146,7 @@ bool GateTCP::Disconnect() {
 
 void GateTCP::Dispose() {
   {
-    std::lock_guard guard(lock_);
+    std::lock_guard delivery(delivery_), guard(lock_);
     disposed_ = true;
     Close(tcp, CloseReason::ClientClose, std::nullopt);
   }
@@ -156,7 +156,7 @@ void GateTCP::Dispose() {
 
 bool GateTCP::Close(Ref<Connecting> connection, CloseReason reason, const Text& message) {
   if (!connection) return false;
-  std::lock_guard guard(lock_);
+  std::lock_guard delivery(delivery_), guard(lock_);
   const bool was_current = tcp == connection;
   if (was_current) tcp = nullptr;
   if (connection->Close()) {
@@ -165,6 +165,8 @@ bool GateTCP::Close(Ref<Connecting> connection, CloseReason reason, const Text& 
     log->InfoFormat("disconnected : {0} : {1}", NameOf(reason), message);
   }
   if (was_current) OnDisconnected(reason, message);
+  // The callback of a connect that failed may hold the session, whose end would wait for this thread.
+  if (auto unused = std::exchange(connection->_callback, nullptr)) client.QueueTask([unused = std::move(unused)] {});
   return true;
 }
 
@@ -241,6 +243,8 @@ void GateTCP::Update() {
 // ---- Receiving, on the network thread -------------------------------------------------------------------------------
 
 void GateTCP::Handle(Connecting& connection, MessagePool::RecvMessage& package) {
+  std::lock_guard delivery(delivery_);
+  if (Current().get() != &connection) return;
   switch (package.PkgType) {
     case PackageType::PKG_HANDSHAKE_ACK:
       return HandleHandshake(connection, package);
@@ -270,7 +274,6 @@ void GateTCP::HandleHandshake(Connecting& connection, MessagePool::RecvMessage& 
   const auto ack = StaticCast<Sandrel::SystemHandshakeAck>(package.ReadBodySystemMessage());
 
   std::lock_guard guard(lock_);
-  if (tcp.get() != &connection) return;
   connection.Confirm();
   connection.is_handshake = true;
   connection.last_heartbeat_r2c = CUtils::TickTimeMS();

@@ -64,6 +64,9 @@ class GateTCP final : public IGateClientAdapter {
   std::atomic<int64_t> total_sent_bytes{0};
   std::atomic<int32_t> current_ping{0};
 
+  // Held while a package is handed on and while a connection is closed, so that nothing follows the word of its end.
+  // Taken before the other lock.
+  std::recursive_mutex delivery_;
   // Guards what follows, and is held while a connection's begin or end is told.
   mutable std::recursive_mutex lock_;
   bool disposed_ = false;

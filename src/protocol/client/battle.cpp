@@ -8,7 +8,7 @@ namespace Tabrine::Core::Protocol::Client {
 namespace {
 
 const BattleInfo& Given(const Ref<BattleInfo>& info) {
-  if (!info) throw QuarnCore::ArgumentNullError("Value cannot be null. Parameter name: info");
+  QuarnCore::RequireArgument(info, "info");
   return *info;
 }
 

@@ -1,7 +1,5 @@
 #include "protocol/client/common.h"
 
-#include "protocol/required.h"
-
 namespace Tabrine::Core::Protocol::Client {
 namespace {
 
@@ -46,7 +44,7 @@ void ClientCommonNotify::Clear() {
 
 void LackOfResourceUpdateNotify::RefreshCommonState(int32_t eventId, bool state,
                                                     const std::function<void()>& callback) {
-  auto& states = Required(c2s_CommonEventStateMap);
+  auto& states = *c2s_CommonEventStateMap;
   const bool* known = states.Find(eventId);
   if (known && *known == state) return;
   states.Put(eventId, state);
@@ -55,8 +53,8 @@ void LackOfResourceUpdateNotify::RefreshCommonState(int32_t eventId, bool state,
 
 void LackOfResourceUpdateNotify::RefreshValueState(int32_t eventId, Ref<HashMap<int32_t, bool>> stateMap,
                                                    const std::function<void()>& callback) {
-  auto& states = Required(c2s_ValueEventStateMap);
-  if (!stateMap) throw QuarnCore::ArgumentNullError("Value cannot be null. Parameter name: stateMap");
+  auto& states = *c2s_ValueEventStateMap;
+  QuarnCore::RequireArgument(stateMap, "stateMap");
   const auto* known = states.Find(eventId);
   if (known && *known && HoldSame(**known, *stateMap)) return;
   states.Put(eventId, std::move(stateMap));

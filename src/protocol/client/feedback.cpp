@@ -6,7 +6,7 @@
 namespace Tabrine::Core::Protocol::Client {
 
 FeedbackStruct::FeedbackStruct(const Ref<ORM::FeedbackInfo>& info, int32_t LastTime, int32_t Plan) {
-  if (!info) throw QuarnCore::ArgumentNullError("Value cannot be null. Parameter name: info");
+  QuarnCore::RequireArgument(info, "info");
   c2s_ID = info->ID;
   c2s_EndTime = info->StartTime + LastTime;
   c2s_State = info->State;

@@ -6,7 +6,7 @@ namespace Tabrine::Core::Data {
 
 QuarnCore::Any TaskCondType::GetTaskByCondType(const std::string& condType,
                                                const std::function<QuarnCore::Any(const std::string&)>& getcb) {
-  if (!getcb) throw QuarnCore::ArgumentNullError("Value cannot be null. Parameter name: getcb");
+  QuarnCore::RequireArgument(getcb, "getcb");
   return getcb(condType);
 }
 

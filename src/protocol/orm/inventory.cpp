@@ -1,7 +1,6 @@
 #include "protocol/orm/inventory.h"
 
 #include "protocol/orm/activity.h"
-#include "protocol/required.h"
 
 namespace Tabrine::Core::ORM {
 namespace {
@@ -9,15 +8,15 @@ namespace {
 // The value under the group in one map of the scene's drop record; 0 where either has no entry.
 int32_t Lookup(const Ref<HashMap<int32_t, Ref<DropData>>>& drops, int32_t scene,
                Ref<HashMap<int32_t, int32_t>> DropData::*counts, int32_t group) {
-  const Ref<DropData>* drop = Required(drops).Find(scene);
-  return drop ? Required(Required(*drop).*counts).Get(group) : 0;
+  const Ref<DropData>* drop = drops->Find(scene);
+  return drop ? ((**drop).*counts)->Get(group) : 0;
 }
 
 }  // namespace
 
 int32_t RoleDropData::GetTotalCount(int32_t dropSceneID) const {
-  const Ref<DropData>* drop = Required(Drops).Find(dropSceneID);
-  return drop ? Required(*drop).TotalCount : 0;
+  const Ref<DropData>* drop = Drops->Find(dropSceneID);
+  return drop ? (*drop)->TotalCount : 0;
 }
 
 int32_t RoleDropData::GetGuaranteedTimes(int32_t dropSceneID, int32_t dropGroupID) const {

@@ -1,12 +1,11 @@
 #include "protocol/orm/maze.h"
 
 #include "protocol/orm/hero.h"
-#include "protocol/required.h"
 
 namespace Tabrine::Core::ORM {
 
 Ref<ArrayList<Ref<BagHeroData>>> MazeGridInfo::GetBagHeros(int32_t index) const {
-  const auto& teams = Required(Heros);
+  const auto& teams = *Heros;
   return index >= 0 && index < teams.Count() ? teams[index] : nullptr;
 }
 
@@ -22,9 +21,9 @@ Ref<MazeData> MazeData::ClientData(const std::set<int32_t>& showGrids) const {
   auto data = New<MazeData>(*this);
   data->LastEnterZhuZaiTime = 0;
   data->GridInfos = New<HashMap<int32_t, Ref<MazeGridInfo>>>();
-  for (const auto& grid : Required(GridInfos)) {
-    const MazeGridInfo& info = Required(grid.Value);
-    const bool whole = showGrids.contains(grid.Key) || Required(info.Heros).Count() == 0;
+  for (const auto& grid : *GridInfos) {
+    const MazeGridInfo& info = *grid.Value;
+    const bool whole = showGrids.contains(grid.Key) || info.Heros->Count() == 0;
     data->GridInfos->Add(grid.Key, whole ? grid.Value : info.ClientData());
   }
   return data;

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "protocol/required.h"
-
 namespace Tabrine::Core::ORM {
 namespace {
 
@@ -46,7 +44,7 @@ bool TaskInfo::IsGetTaskStageReward(int32_t index) const {
 }
 
 Ref<TaskItem> TaskInfo::Get(int32_t taskGroupID) const {
-  return Required(TaskItems).Get(taskGroupID);
+  return TaskItems->Get(taskGroupID);
 }
 
 void NewerGuideValueData::UpdateStep(int32_t step) {

@@ -26,6 +26,12 @@ struct PropertyExt {
     return attr != nullptr;
   }
 
+  // The first mark of class A, or of one derived from it.
+  template <class A, class Member>
+  static const A* GetAttributeByType(const Member& member, bool inherit = true) {
+    return GetAttribute<A>(member, inherit);
+  }
+
   // By the short name of the attribute's class.
   static const Attribute* GetAttributeByName(const Type& type, std::string_view name, bool inherit = true);
   static const Attribute* GetAttributeByName(const MemberInfo& member, std::string_view name, bool inherit = true);

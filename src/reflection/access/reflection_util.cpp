@@ -57,6 +57,32 @@ Registry& Current() {
   return registry;
 }
 
+const Type* FindNamed(std::string_view name) {
+  Registry& registry = Current();
+  std::shared_lock guard(registry.lock);
+  return registry.names.Get(name);
+}
+
+// The built-in types lie in no module of ours: whatever a peer calls theirs will do.
+bool LiesIn(const Type& type, std::string_view moduleName) {
+  bool listed = false;
+  for (const Module* module : ReflectionUtil::CurrentAssembies()) {
+    if (std::ranges::none_of(module->Types, [&](auto each) { return &each() == &type; })) continue;
+    if (CUtils::Split(module->Name, ',')[0] == moduleName) return true;
+    listed = true;
+  }
+  return !listed;
+}
+
+// A plain name is found in either case; one with its module behind it has to be exact.
+const Type* Resolve(std::string_view text, const Type* (*find)(std::string_view)) {
+  const Type* type = TypeRecords::FindContainer(text, find);
+  const size_t comma = text.find(',');
+  if (!type || comma == text.npos || text.find('[') < comma) return type;
+  const std::string_view module = CUtils::Split(text.substr(comma + 1), ',')[0];
+  return type->FullName() == text.substr(0, comma) && LiesIn(*type, CUtils::Trim(module)) ? type : nullptr;
+}
+
 template <class Accept>
 TypeList Select(const TypeList& types, bool sort, Accept&& accept) {
   TypeList found;
@@ -127,16 +153,18 @@ TypeList ReflectionUtil::CurrentTypes() {
 }
 
 const Type* ReflectionUtil::GetType(std::string_view text) {
-  return TypeRecords::FindContainer(text, [](std::string_view name) -> const Type* {
-    Registry& registry = Current();
-    std::shared_lock guard(registry.lock);
-    auto found = registry.names.Find(name);
-    return found ? *found : nullptr;
-  });
+  return Resolve(text, &FindNamed);
 }
 
+// The record of a container stays once it is made, so none is made for a name that is refused anyway.
 const Type* ReflectionUtil::GetDataType(std::string_view text, const Type* expected) {
-  const Type* type = GetType(text);
+  const bool takes_containers = !expected || expected->Kind() == TypeKind::Object || expected->IsInterface() ||
+                                expected->List() || expected->Map();
+  if (!takes_containers && text.find('[') != text.npos) return nullptr;
+  const Type* type = Resolve(text, [](std::string_view name) -> const Type* {
+    const Type* named = FindNamed(name);
+    return named && (named->IsData() || named->Kind() == TypeKind::Definition) ? named : nullptr;
+  });
   return type && type->IsData() && (!expected || expected->Accepts(*type)) ? type : nullptr;
 }
 

@@ -6,9 +6,9 @@
 namespace QuarnCore::CUtils {
 
 Any ToArray(const Any& list, const Type& etype) {
-  if (list.IsNull()) ContainerErrors::MissingObject();
+  if (list.IsNull()) FailNullReference();
   const ListOps* source = list.GetType()->List();
-  if (!source) ContainerErrors::WrongType();
+  if (!source) FailInvalidCast();
   const int32_t count = source->count(list.Address());
   const Any length[] = {count};
   using Reflection::ReflectionUtil;

@@ -48,6 +48,7 @@ void TypeBuilder::Finish(const Detail::TypeFacts& facts) {
   }
   type_.abstract_ = type_.abstract_ || facts.isAbstract || type_.IsInterface();
   type_.passesForBase_ = facts.passesForBase;
+  type_.text_ = facts.text;
   type_.create_ = type_.abstract_ ? nullptr : facts.create;
   if (facts.equals) Extras().equals = facts.equals;
   type_.enumBytes_ = facts.enumBytes;

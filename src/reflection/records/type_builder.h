@@ -19,6 +19,7 @@ namespace Detail {
 struct TypeFacts {
   Any (*create)() = nullptr;
   bool (*equals)(const void*, const void*) = nullptr;
+  std::string (*text)(const void*) = nullptr;
   ptrdiff_t objectOffset = 0;
   bool isAbstract = false;
   bool passesForBase = false;
@@ -52,6 +53,12 @@ template <class T>
     facts.isSigned = std::is_signed_v<std::underlying_type_t<T>>;
   } else if constexpr (!std::is_abstract_v<T>) {
     if constexpr (std::is_default_constructible_v<T>) facts.create = &CreateDefault<T>;
+    if constexpr (requires(const T& object) { std::string(object.ToString()); }) {
+      facts.text = [](const void* address) -> std::string {
+        using Held = std::conditional_t<std::is_base_of_v<Object, T>, Object, T>;
+        return static_cast<const T*>(static_cast<const Held*>(address))->ToString();
+      };
+    }
     if constexpr (!std::is_polymorphic_v<T> && std::equality_comparable<T>) {
       facts.equals = [](const void* a, const void* b) {
         return *static_cast<const T*>(a) == *static_cast<const T*>(b);

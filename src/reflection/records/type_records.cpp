@@ -67,14 +67,14 @@ const Type& MakeType(std::atomic<const Type*>& made, void (*describe)(TypeBuilde
 }
 
 template <class F>
-const Type& TypeRecords::Narrow(const std::string& fullName, F&& describe) {
-  constexpr int kLimit = 4096;  // names from outside ask for containers too
+const Type& TypeRecords::Narrow(const std::string& fullName, const Type& wide, F&& describe) {
+  constexpr int kLimit = 4096;  // names from outside ask for containers too, and records stay
   Reflection::BuiltinTypes();   // the common containers come first
   auto& store = Current();
   std::lock_guard guard(store.lock);
   store.MakeKnown();
   if (auto found = store.containers.Find(fullName)) return **found;
-  if (store.narrowed == kLimit) throw InvalidOperationError("Too many kinds of containers");
+  if (store.narrowed == kLimit) return wide;
   const Type* type = Describe(describe);
   store.containers.Add(type->FullName(), type);
   ++store.narrowed;
@@ -82,20 +82,21 @@ const Type& TypeRecords::Narrow(const std::string& fullName, F&& describe) {
 }
 
 const Type& TypeRecords::List(const Type& element) {
-  return Narrow(ContainerName({&element}, 0),
+  return Narrow(ContainerName({&element}, 0), TypeOf<ArrayList<Any>>(),
                 [&](TypeBuilder& builder) { builder.Container(kListCode<ArrayList<Any>, 0>, &element); });
 }
 
 const Type& TypeRecords::Map(const Type& key, const Type& value) {
-  return Narrow(ContainerName({&key, &value}, 0),
+  return Narrow(ContainerName({&key, &value}, 0), TypeOf<HashMap<Any, Any>>(),
                 [&](TypeBuilder& builder) { builder.Container(kMapCode<HashMap<Any, Any>>, &key, &value); });
 }
 
 const Type& TypeRecords::Array(const Type& element, int rank) {
   const ListCode* codes[] = {&kListCode<QuarnCore::Array<Any>, 1>, &kListCode<MultiArray<Any, 2>, 2>,
                              &kListCode<MultiArray<Any, 3>, 3>};
+  const Type* wide[] = {&TypeOf<QuarnCore::Array<Any>>(), &TypeOf<MultiArray<Any, 2>>(), &TypeOf<MultiArray<Any, 3>>()};
   if (rank < 1 || rank > kMaxRank) throw NotSupportedError("Not Support Array Rank : " + std::to_string(rank));
-  return Narrow(ContainerName({&element}, rank),
+  return Narrow(ContainerName({&element}, rank), *wide[rank - 1],
                 [&](TypeBuilder& builder) { builder.Container(*codes[rank - 1], &element); });
 }
 

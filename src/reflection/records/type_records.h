@@ -37,9 +37,10 @@ class TypeRecords {
   static Store& Current();
   template <class F>
   static const Type* Describe(F&& describe);
-  // The record of a container, made by `describe` when it is new.
+  // The record of a container, made by `describe` when it is new. Once there are too many of those, the
+  // container of any objects, `wide`, stands for new ones: data is still read, without the check of its elements.
   template <class F>
-  static const Type& Narrow(const std::string& fullName, F&& describe);
+  static const Type& Narrow(const std::string& fullName, const Type& wide, F&& describe);
 };
 
 }  // namespace QuarnCore::Detail

@@ -5,6 +5,7 @@
 
 #include "core/collections/array.h"
 #include "core/log/logger.h"
+#include "core/nesting.h"
 #include "core/pools/collection_pool.h"
 #include "core/pools/string_builder_pool.h"
 #include "core/text/encoding.h"
@@ -20,25 +21,9 @@ constexpr size_t kMaxCells = 1 << 24;
 
 QUARN_ERROR(NestingError, Exception);
 
-// One conversion inside another. The outermost reports what went wrong when they nest too deep.
-class Nesting {
- public:
-  Nesting() {
-    if (depth_ == kLimit) {
-      throw NestingError("Nested too deep, or an object that holds itself");
-    }
-    ++depth_;
-  }
-  ~Nesting() { --depth_; }
-  Nesting(const Nesting&) = delete;
-  Nesting& operator=(const Nesting&) = delete;
-
-  static bool IsInner() { return depth_ > 0; }
-
- private:
-  static constexpr int kLimit = 100;
-  static inline thread_local int depth_ = 0;
-};
+// Conversions inside one another; the outermost reports it when they nest too deep. Each takes much stack.
+thread_local int32_t conversion_depth = 0;
+constexpr int32_t kMostConversions = 100;
 
 void LogError(const std::exception& error) {
   static Log::LazyLogger log("Parser");
@@ -49,11 +34,11 @@ void LogError(const std::exception& error) {
 template <class F>
 bool Guard(F&& convert) {
   try {
-    Nesting level;
+    const NestingLevel<NestingError> level(conversion_depth, kMostConversions);
     convert();
     return true;
   } catch (const NestingError& error) {
-    if (Nesting::IsInner()) {
+    if (conversion_depth > 0) {
       throw;
     }
     LogError(error);

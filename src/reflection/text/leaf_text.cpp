@@ -80,9 +80,6 @@ Text EncodeLeaf(const Any& value) {
     const EnumValueInfo* member = type.FindEnumValue(static_cast<int64_t>(value.Bits()));
     return member ? Text(member->Name) : std::nullopt;
   }
-  if (&type == &TypeOf<bool>()) {
-    return ToText(value.As<bool>());
-  }
   if (&type == &TypeOf<char16_t>()) {
     return ToText(int32_t{value.As<char16_t>()});
   }
@@ -92,18 +89,11 @@ Text EncodeLeaf(const Any& value) {
   if (&type == &TypeOf<TimeSpan>()) {
     return ToText(value.As<TimeSpan>().Ticks());
   }
-  Text text;
-  VisitNumberType(type, [&]<class T>(std::type_identity<T>) {
-    T number = value.As<T>();
-    if constexpr (std::is_floating_point_v<T>) {
-      text = Parser::FloatFormat.empty() ? ToText(number) : FormatReal(number, Parser::FloatFormat);
-    } else if constexpr (std::is_signed_v<T>) {
-      text = ToText(int64_t{number});
-    } else {
-      text = ToText(uint64_t{number});
-    }
-  });
-  return text;
+  const bool is_single = &type == &TypeOf<float>();
+  if (!Parser::FloatFormat.empty() && (is_single || &type == &TypeOf<double>())) {
+    return FormatReal(is_single ? value.As<float>() : value.As<double>(), Parser::FloatFormat);
+  }
+  return type.IsPrimitive() ? Text(value.ToString()) : std::nullopt;
 }
 
 }  // namespace QuarnCore

@@ -4,13 +4,10 @@
 #include <vector>
 
 #include "core/text/compare.h"
-#include "core/text/number_text.h"
 #include "core/text/text_utils.h"
 #include "core/text/utf16.h"
 #include "reflection/access/reflection_ext.h"
 #include "reflection/desc_attributes.h"
-#include "reflection/text/leaf_text.h"
-#include "reflection/text/parser.h"
 
 namespace QuarnCore {
 namespace {
@@ -22,13 +19,9 @@ struct Row {
 };
 
 std::string ValueText(const FieldInfo& field, const Any& value) {
-  if (field.Get<Mark::SecretType>()) {
-    return "***";
-  }
+  if (field.Get<Mark::SecretType>()) return "***";
   const Type& type = *value.GetType();
-  return type.IsString() || IsLeaf(type)
-             ? Parser::ObjectToString(value).value_or(ToText(static_cast<int64_t>(value.Bits())))
-             : ReflectionExt::ToTypeDefineFullName(type);
+  return type.List() || type.Map() ? ReflectionExt::ToTypeDefineFullName(type) : value.ToString();
 }
 
 int32_t ColumnWidth(const std::vector<Row>& rows, std::string Row::*column) {

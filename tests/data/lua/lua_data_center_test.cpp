@@ -133,7 +133,8 @@ TEST_F(LuaDataCenterTest, ForgetsAndStartsAgain) {
   const Any reset =
       system->DoString("return function() QuarnCore.Lua.LuaDataCenter.Instance:ResetLuaSystem() return true end");
   EXPECT_EQ(center->GetCLRData("hero", UnionValue::Create(reset), 9).ElementCount(), 3);
-  EXPECT_EQ(Run("return pcall(center.GetData, center, nil, 'hero', 1, 1)"), "false Object reference is null.");
+  EXPECT_EQ(Run("return pcall(center.GetData, center, nil, 'hero', 1, 1)"),
+            "false Object reference not set to an instance of an object.");
 
   adapter->ReStartMainState();
   EXPECT_THROW(center->GetData("hero", 1, 1), Exception);

@@ -19,9 +19,6 @@ void MissingArgument() {
 void MissingKey() {
   throw ArgumentNullError("Key must not be null.");
 }
-void MissingObject() {
-  throw NullReferenceError("Object reference is null.");
-}
 void Empty() {
   throw InvalidOperationError("The collection is empty.");
 }
@@ -33,9 +30,6 @@ void DuplicateKey() {
 }
 void ChangedDuringWalk() {
   throw InvalidOperationError("Collection was modified while it was enumerated.");
-}
-void WrongType() {
-  throw InvalidCastError("The element is of another type.");
 }
 void NotOneNode() {
   throw ArgumentError("A single node that belongs to no list is expected.");

@@ -8,12 +8,10 @@ namespace QuarnCore::ContainerErrors {
 [[noreturn]] void WrongLength();
 [[noreturn]] void MissingArgument();
 [[noreturn]] void MissingKey();
-[[noreturn]] void MissingObject();
 [[noreturn]] void Empty();
 [[noreturn]] void KeyNotFound();
 [[noreturn]] void DuplicateKey();
 [[noreturn]] void ChangedDuringWalk();
-[[noreturn]] void WrongType();
 [[noreturn]] void NotOneNode();
 [[noreturn]] void WrongStep();
 

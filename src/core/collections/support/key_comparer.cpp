@@ -1,6 +1,7 @@
 #include "core/collections/support/key_comparer.h"
 
 #include <cstring>
+#include <random>
 
 namespace QuarnCore {
 namespace {
@@ -12,23 +13,24 @@ std::uint64_t Read(const char* from) {
   return word;
 }
 
-// Folds the full product, so that every bit of both words reaches every bit of the result.
-std::uint64_t Mix(std::uint64_t a, std::uint64_t b) {
-  const auto product = static_cast<unsigned __int128>(a) * b;
-  return static_cast<std::uint64_t>(product) ^ static_cast<std::uint64_t>(product >> 64);
-}
-
-constexpr std::uint64_t kFirst = 0xA0761D6478BD642Fu;
-constexpr std::uint64_t kSecond = 0xE7037ED1A0B428DBu;
-
 }  // namespace
 
+Detail::HashSeeds::HashSeeds() {
+  std::random_device source;
+  for (std::uint64_t* seed : {&first, &second}) *seed = std::uint64_t{source()} << 32 | source();
+}
+
+// Ahead of every other static, since those may be maps.
+[[gnu::init_priority(101)]] const Detail::HashSeeds Detail::kHashSeeds;
+
 std::size_t HashText(std::string_view text) {
+  using Detail::Mix;
+  const auto [first, second] = Detail::kHashSeeds;
   const char* at = text.data();
   std::size_t left = text.size();
-  std::uint64_t hash = kFirst ^ left;
+  std::uint64_t hash = first ^ left;
   for (; left > 16; at += 16, left -= 16)
-    hash = Mix(Read<std::uint64_t>(at) ^ kSecond, Read<std::uint64_t>(at + 8) ^ hash);
+    hash = Mix(Read<std::uint64_t>(at) ^ second, Read<std::uint64_t>(at + 8) ^ hash);
   // The two reads of the rest overlap, so that no length needs a loop.
   std::uint64_t head = 0;
   std::uint64_t tail = 0;
@@ -41,7 +43,7 @@ std::size_t HashText(std::string_view text) {
   } else if (left > 0) {
     head = Read<std::uint8_t>(at) << 16 | Read<std::uint8_t>(at + left / 2) << 8 | Read<std::uint8_t>(at + left - 1);
   }
-  return Mix(head ^ kSecond, tail ^ hash);
+  return Mix(head ^ second, tail ^ hash);
 }
 
 }  // namespace QuarnCore

@@ -12,6 +12,26 @@
 
 namespace QuarnCore {
 
+namespace Detail {
+// Drawn anew for each process, so that nobody can choose keys that collide. No order depends on them.
+struct HashSeeds {
+  HashSeeds();
+  std::uint64_t first, second;
+};
+extern const HashSeeds kHashSeeds;
+
+// Folds the full product, so that every bit of both words reaches every bit of the result.
+inline std::uint64_t Mix(std::uint64_t a, std::uint64_t b) {
+  const auto product = static_cast<unsigned __int128>(a) * b;
+  return static_cast<std::uint64_t>(product) ^ static_cast<std::uint64_t>(product >> 64);
+}
+}  // namespace Detail
+
+// What a map makes of its comparer's hash; the highest bits choose the chain.
+inline std::uint32_t SpreadHash(std::size_t hash) {
+  return static_cast<std::uint32_t>(Detail::Mix(hash ^ Detail::kHashSeeds.first, 0x9E3779B97F4A7C15u) >> 32);
+}
+
 std::size_t HashText(std::string_view text);
 
 // How a HashMap hashes and compares keys of type K. `Lookup` is what its operations take to search with.

@@ -39,7 +39,7 @@ using ElementOf = std::remove_cvref_t<decltype(*Present(std::declval<const Seque
 template <class Callback>
 void RequireCallback(const Callback& callback) {
   if constexpr (std::is_pointer_v<Callback> || requires { callback.operator bool(); }) {
-    if (!callback) ContainerErrors::MissingObject();
+    if (!callback) FailNullReference();
   }
 }
 
