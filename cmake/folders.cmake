@@ -13,7 +13,7 @@ quarn_folder(sync USES io)
 
 quarn_folder(geometry USES reflection)
 
-quarn_folder(engine COLD USES files geometry)
+quarn_folder(engine COLD USES files geometry LIBS curl png vorbisfile)
 
 quarn_folder(lua COLD USES reflection LIBS lua5.4)
 

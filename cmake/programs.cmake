@@ -1,6 +1,9 @@
 add_executable(tabrine ${PROJECT_SOURCE_DIR}/app/main.cpp ${PROJECT_SOURCE_DIR}/app/visit.cpp)
 target_link_libraries(tabrine PRIVATE ${allocator} engine protocol)
 
+add_executable(pack_bundles ${PROJECT_SOURCE_DIR}/tools/pack_bundles/main.cpp)
+target_link_libraries(pack_bundles PRIVATE engine)
+
 # A small game server: a library for tests and benchmarks, and a program that runs another one against it.
 add_library(game_server_lib STATIC ${PROJECT_SOURCE_DIR}/tests/game_server/game_server.cpp)
 target_include_directories(game_server_lib PUBLIC ${PROJECT_SOURCE_DIR}/tests)

@@ -21,8 +21,7 @@ class Asset : public EngineObject {
   // The sum over all assets of a class and those derived from it.
   static int64_t LoadedBytes(const Type& kind);
 
-  const Type& RuntimeType() const override;
-  static void Describe(TypeBuilder& d);
+  QUARN_DESCRIBED(Asset);
 
  protected:
   Asset();
@@ -35,8 +34,7 @@ class FileAsset : public Asset {
   const Ref<ByteArray>& Bytes() const { return bytes_; }
   int64_t ByteCount() const override { return bytes_ ? bytes_->Length() : 0; }
 
-  const Type& RuntimeType() const override;
-  static void Describe(TypeBuilder& d);
+  QUARN_DESCRIBED(FileAsset);
 
  protected:
   explicit FileAsset(Ref<ByteArray> bytes) : bytes_(std::move(bytes)) {}
@@ -55,8 +53,7 @@ class TextFile : public FileAsset {
   // The bytes read as UTF-8, without a byte-order mark.
   std::string Content() const;
 
-  const Type& RuntimeType() const override;
-  static void Describe(TypeBuilder& d);
+  QUARN_DESCRIBED(TextFile);
 };
 
 // A font file, which is read only when a picture is drawn.
@@ -64,8 +61,7 @@ class Font final : public FileAsset {
  public:
   explicit Font(Ref<ByteArray> bytes) : FileAsset(std::move(bytes)) {}
 
-  const Type& RuntimeType() const override;
-  static void Describe(TypeBuilder& d);
+  QUARN_DESCRIBED(Font);
 };
 
 // Between bytes and text, as they stand.

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string_view>
 
+#include "core/function_ref.h"
 #include "engine/assets/asset.h"
 
 namespace QuarnCore::Engine {
@@ -19,11 +20,26 @@ enum class AssetKind : uint8_t {
 };
 
 AssetKind AssetKindOf(std::string_view fileName);
+// Without the last extension of its last segment.
+std::string_view WithoutExtension(std::string_view fileName);
 
 // Finds the asset that a template names; none when there is no such asset of that class.
 using AssetFinder = std::function<Ref<EngineObject>(const std::string& name, const Type& type)>;
 
-// The asset, named after its file without folder and extension. A FormatError for bytes that are not of the kind.
+// Whether an asset of that kind can be a `type`.
+bool CanBe(AssetKind kind, const Type& type);
+
+// The asset; unless it names itself, it is named after its file without folder and extension. A FormatError for bytes
+// that are not of the kind.
 Ref<EngineObject> ReadAsset(AssetKind kind, std::string_view fileName, Ref<ByteArray> bytes, const AssetFinder& find);
+
+// The place of one file's asset, which is read when it is first asked for, and again after it was destroyed.
+struct AssetSlot {
+  // None when it is no `type`. What `read` raises is logged, as is a template that names itself.
+  Ref<EngineObject> Get(std::string_view fileName, const Type& type, FunctionRef<Ref<EngineObject>()> read);
+
+  Ref<EngineObject> Loaded;
+  bool IsBeingRead = false;
+};
 
 }  // namespace QuarnCore::Engine

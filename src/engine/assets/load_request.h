@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <functional>
+#include <vector>
 
 #include "engine/frame/pending.h"
 #include "engine/scene/engine_object.h"

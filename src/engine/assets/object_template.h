@@ -22,8 +22,9 @@ class SceneObject;
 //   </object>
 //
 // Attributes and child elements of a component set its described fields and properties. Plain structures are their
-// fields in order. A scene object or component is a path from the template's root, which is "."; "@name" is another
-// asset. The engine's own classes need no namespace. A data asset is one element `<asset class="..." .../>`.
+// fields in order. A scene object or component is a path from the template's root, which is "."; "@name.ext" is
+// another asset, or none with a warning. The engine's own classes need no namespace. A data asset is one element
+// `<asset class="..." .../>`.
 //
 // Whatever is wrong with the text, an unknown class, member or path included, is a FormatError.
 Ref<SceneObject> ReadObjectTemplate(std::string_view xml, const AssetFinder& find = nullptr);

@@ -4,6 +4,7 @@
 
 #include "engine/assets/asset.h"
 #include "engine/assets/load_request.h"
+#include "reflection/type.h"
 
 namespace QuarnCore::Engine {
 

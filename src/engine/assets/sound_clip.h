@@ -12,8 +12,7 @@ class SoundClip final : public FileAsset {
 
   float Seconds() const { return seconds_; }
 
-  const Type& RuntimeType() const override;
-  static void Describe(TypeBuilder& d);
+  QUARN_DESCRIBED(SoundClip);
 
  private:
   float seconds_;

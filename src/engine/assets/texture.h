@@ -35,8 +35,7 @@ class Texture final : public Asset {
   bool Readable = true;
 
   int64_t ByteCount() const override { return static_cast<int64_t>(pixels_.size()); }
-  const Type& RuntimeType() const override;
-  static void Describe(TypeBuilder& d);
+  QUARN_DESCRIBED(Texture);
 
  private:
   void Dismantle() override;

@@ -7,6 +7,7 @@
 #include "engine/assets/load_request.h"
 #include "engine/bundles/bundle_format.h"
 #include "engine/bundles/bundle_manifest.h"
+#include "reflection/type.h"
 
 namespace QuarnCore::IO {
 class Stream;
@@ -47,19 +48,15 @@ class Bundle final : public EngineObject {
   // Destroys the bundle, and if asked the assets loaded from it. Copies of its templates stay.
   void Unload(bool withAssets);
 
-  const Type& RuntimeType() const override;
-  static void Describe(TypeBuilder& d);
+  QUARN_DESCRIBED(Bundle);
 
  private:
   struct Slot {
     BundleEntry entry;
-    Ref<EngineObject> asset;
-    bool reading = false;
+    AssetSlot asset;
   };
 
   void Dismantle() override;
-  Ref<EngineObject> Read(Slot& slot);
-  Ref<EngineObject> FindForTemplate(const std::string& name, const Type& type);
 
   Ref<ByteArray> bytes_;
   HashMap<std::string, Slot> slots_;

@@ -26,8 +26,7 @@ class BundleManifest final : public Asset {
   // Direct and indirect ones, each once and after those it needs; never the bundle itself. Empty for an unknown name.
   std::vector<std::string> AllDependencies(const std::string& bundle) const;
 
-  const Type& RuntimeType() const override;
-  static void Describe(TypeBuilder& d);
+  QUARN_DESCRIBED(BundleManifest);
 
  private:
   HashMap<std::string, std::vector<std::string>> needs_;

@@ -27,7 +27,7 @@ void WriteBundles(const std::vector<BundlePlan>& bundles, const std::string& fol
 
 // One bundle for each folder below `source` that has files, in the order of their names: "ui/Bag/a.png" becomes the
 // asset `assetPrefix` + "ui/bag/a.png" of the bundle "ui/bag.ab", and the files of `source` itself go into "main.ab".
-// A bundle needs those whose assets its templates name; a name that no bundle has is an ArgumentError.
+// A bundle needs those whose assets its templates name.
 std::vector<BundlePlan> PlanBundles(const std::string& source, const std::string& assetPrefix);
 
 }  // namespace QuarnCore::Engine

@@ -13,6 +13,8 @@ struct FrameTime {
   static float UnscaledSeconds();
   // The sum of `Seconds` over all frames so far.
   static double GameSeconds();
+  // Whether game time has come that far, but for the rounding of single-precision frames.
+  static bool HasReached(double gameSeconds);
   // Since the engine was made.
   static float RealSeconds();
   // The number of the current frame, from 1; between frames that of the last one.
@@ -23,6 +25,7 @@ struct FrameTime {
   static void SetScale(float scale);
 
   // ---- For the frame ----
+  static void Open();
   static void BeginFrame(float seconds);
   // Whether one more fixed step is due.
   static bool TakeFixedStep();

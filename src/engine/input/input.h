@@ -6,6 +6,8 @@
 #include <string_view>
 
 #include "geometry/vectors/vector2.h"
+#include "reflection/any.h"
+#include "reflection/described.h"
 
 namespace QuarnCore::Engine {
 
@@ -18,6 +20,7 @@ enum class Key : int32_t {
   LeftShift = 128, Up, Down, Left, Right,
 };
 // clang-format on
+QUARN_DESCRIBED_ENUM(Key);
 
 enum class PointerButton : int32_t { Left, Right, Middle };
 

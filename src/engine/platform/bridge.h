@@ -4,10 +4,7 @@
 #include <vector>
 
 #include "reflection/any.h"
-
-namespace QuarnCore {
-class TypeBuilder;
-}
+#include "reflection/described.h"
 
 namespace QuarnCore::Engine {
 
@@ -18,8 +15,7 @@ class BridgeObject : public Object {
 
   const std::string Class;
 
-  const Type& RuntimeType() const override;
-  static void Describe(TypeBuilder& d);
+  QUARN_DESCRIBED(BridgeObject);
 };
 
 struct BridgeCall {

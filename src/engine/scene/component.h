@@ -47,8 +47,7 @@ class Component : public EngineObject {
   // Classes that are added to the object before this one, unless it has them.
   virtual std::vector<const Type*> Requires() const { return {}; }
 
-  const Type& RuntimeType() const override;
-  static void Describe(TypeBuilder& d);
+  QUARN_DESCRIBED(Component);
 
  protected:
   // Inside the call that adds or copies the component, also on an inactive object; OnEnable follows if it runs.
@@ -73,6 +72,8 @@ class Component : public EngineObject {
  private:
   friend class Scene;
   friend class SceneObject;
+  friend class Transform;
+  friend class Routine;
   friend struct Physics;
 
   // The per-frame calls. These bodies take the component off the phase, which is why overriders cannot call them.
@@ -94,6 +95,7 @@ class Component : public EngineObject {
   uint8_t phases_ = 0xF;
   bool enabled_ = true;
   bool created_ = false;
+  bool creating_ = false;
   bool running_ = false;
   bool started_ = false;
   bool notifiedOfEnd_ = false;

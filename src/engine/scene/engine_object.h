@@ -5,10 +5,7 @@
 
 #include "core/values.h"
 #include "reflection/any.h"
-
-namespace QuarnCore {
-class TypeBuilder;
-}
+#include "reflection/described.h"
 
 namespace QuarnCore::Engine {
 
@@ -27,8 +24,7 @@ class EngineObject : public Object, public std::enable_shared_from_this<EngineOb
   // "name (Class)".
   std::string ToString() const;
 
-  const Type& RuntimeType() const override;
-  static void Describe(TypeBuilder& d);
+  QUARN_DESCRIBED(EngineObject);
 
  protected:
   EngineObject();
@@ -41,6 +37,7 @@ class EngineObject : public Object, public std::enable_shared_from_this<EngineOb
   friend class Scene;
   friend class SceneObject;
   friend class Component;
+  friend class TreeCopier;
   friend void DestroyNow(const Ref<EngineObject>& object);
 
   const int32_t id_;

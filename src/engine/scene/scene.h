@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 
+#include "core/function_ref.h"
 #include "engine/scene/scene_object.h"
 
 namespace QuarnCore::Engine {
@@ -47,6 +48,7 @@ class Scene {
     double gameSeconds;
   };
 
+  static bool IsCalledBefore(const Ref<Component>& a, const Ref<Component>& b);
   void Retire(const Ref<EngineObject>& object);
   void NotifyRunning(FunctionRef<void(Component&)> notify);
 

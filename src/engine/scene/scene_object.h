@@ -3,7 +3,6 @@
 #include <string_view>
 #include <vector>
 
-#include "core/function_ref.h"
 #include "engine/scene/component.h"
 #include "engine/scene/transform.h"
 
@@ -59,6 +58,8 @@ class SceneObject final : public EngineObject {
   // An ArgumentError for a type or a name that is no component's.
   Ref<Component> Add(const Type& type);
   Ref<Component> Add(std::string_view className);
+  // By its full name; the engine's own classes also without their namespace. Null when there is none.
+  static const Type* FindClass(std::string_view className);
 
   // The first that is a T, or none.
   template <class T>
@@ -101,8 +102,7 @@ class SceneObject final : public EngineObject {
   // Hands a message to each component of an active object; false when none understood it.
   bool Send(std::string_view message, const Any& argument = {});
 
-  const Type& RuntimeType() const override;
-  static void Describe(TypeBuilder& d);
+  QUARN_DESCRIBED(SceneObject);
 
  private:
   friend class Component;
@@ -111,15 +111,18 @@ class SceneObject final : public EngineObject {
   friend class TreeCopier;
 
   static Ref<SceneObject> Make(std::string name, bool inScene, SceneObject* parent);
+  static Ref<Component> NewComponent(const Type& type);
   void Attach(const Ref<Component>& component);
   // Without what it requires, and without a notification.
   void Hold(const Ref<Component>& component);
   void CreateComponents();
   void MoveUnder(SceneObject* parent);
+  void LeaveSiblings();
   std::vector<Ref<SceneObject>>* Siblings() const;
   void RefreshTree();
   void Retire() override { RefreshTree(); }
   void Dismantle() override;
+  bool NotifyTreeOfEnd();
   void Release();
 
   SceneObject* parent_ = nullptr;

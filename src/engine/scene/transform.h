@@ -61,8 +61,7 @@ class Transform final : public Component {
   // By the rotation alone.
   Vector3 DirectionToWorld(const Vector3& local) const { return Vector3::Transform(local, Rotation()); }
 
-  const Type& RuntimeType() const override;
-  static void Describe(TypeBuilder& d);
+  QUARN_DESCRIBED(Transform);
 
  private:
   const Transform* Above() const;

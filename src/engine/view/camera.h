@@ -38,8 +38,7 @@ class Camera final : public Component {
   // From the near plane through a screen point, with a direction of length 1.
   Geometry::Ray RayThrough(Vector2 point) const;
 
-  const Type& RuntimeType() const override;
-  static void Describe(TypeBuilder& d);
+  QUARN_DESCRIBED(Camera);
 
  private:
   void OnEnable() override;

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "core/collections/array.h"
+#include "core/function_ref.h"
 #include "core/values.h"
 #include "engine/frame/pending.h"
 
@@ -93,6 +94,7 @@ class WebRequest final : public Pending, public std::enable_shared_from_this<Web
   void Advance();
   bool TakePiece();
   void Deliver(std::string_view data);
+  void Tell(FunctionRef<bool(BodyReceiver&)> tell);
   void End(std::string error);
 
   const std::string url_;

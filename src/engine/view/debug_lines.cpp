@@ -1,0 +1,27 @@
+#include "engine/view/debug_lines.h"
+
+#include "engine/frame/frame_time.h"
+#include "engine/frame/per_engine.h"
+
+namespace QuarnCore::Engine {
+namespace {
+
+std::vector<DebugLines::Line>& KeptLines() {
+  return PerEngine<std::vector<DebugLines::Line>>();
+}
+
+}  // namespace
+
+void DebugLines::Add(const Vector3& from, const Vector3& to, const Color& tint, float seconds) {
+  KeptLines().push_back({from, to, tint, FrameTime::GameSeconds() + seconds});
+}
+
+const std::vector<DebugLines::Line>& DebugLines::All() {
+  return KeptLines();
+}
+
+void DebugLines::Expire() {
+  std::erase_if(KeptLines(), [](const Line& line) { return FrameTime::HasReached(line.EndsAt); });
+}
+
+}  // namespace QuarnCore::Engine
