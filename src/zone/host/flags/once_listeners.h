@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+
+#include "zone/host/vocabulary.h"
+
+namespace QuarnCore::Game3D::Host {
+
+// Handlers that each wait for one unit, and run once.
+class OnceListeners {
+ public:
+  using Handler = std::function<void(InstanceUnit&)>;
+
+  int32_t Count() const { return entries_.Count(); }
+  void Add(InstanceUnit& unit, Handler handler);
+  // Runs those of this unit that are there now; then drops them, and those of units that have left the zone.
+  void Invoke(InstanceUnit& unit);
+  void Clear() { entries_.Clear(); }
+
+ private:
+  struct OnceEvent {
+    Ref<InstanceUnit> unit;
+    Handler handler;  // empty once it has run
+  };
+  ArrayList<Ref<OnceEvent>> entries_;
+};
+
+// The side of a region or an area that tells who comes and goes. Flag is that class, Edit its interface.
+template <class Flag, class Edit>
+class UnitTraffic : public Edit {
+ public:
+  Event<Flag&, InstanceUnit&> OnUnitEnter;
+  Event<Flag&, InstanceUnit&> OnUnitLeave;
+
+  void ListenUnitEnterOnce(const Ref<IZoneUnit>& unit, typename Edit::UnitHandler handler) final;
+  void ListenUnitLeaveOnce(const Ref<IZoneUnit>& unit, typename Edit::UnitHandler handler) final;
+
+ protected:
+  bool HasListeners() const;
+  void ReportEnter(InstanceUnit& unit);
+  void ReportLeave(InstanceUnit& unit);
+  void ClearListeners();
+
+ private:
+  void Listen(OnceListeners& list, const Ref<IZoneUnit>& unit, typename Edit::UnitHandler handler);
+
+  OnceListeners mEnterOnceList;
+  OnceListeners mLeaveOnceList;
+};
+extern template class UnitTraffic<ZoneArea, IEditArea>;
+extern template class UnitTraffic<ZoneRegion, IEditRegion>;
+
+}  // namespace QuarnCore::Game3D::Host

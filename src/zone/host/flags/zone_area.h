@@ -1,0 +1,34 @@
+#pragma once
+
+#include "zone/host/flags/instance_flag.h"
+#include "zone/host/flags/once_listeners.h"
+
+namespace QuarnCore::Game3D::Host {
+
+// A box of whole cells of the grid; every object knows the area that it is in.
+class ZoneArea : public InstanceFlag, public UnitTraffic<ZoneArea, IEditArea> {
+ public:
+  static constexpr KindOf<ZoneArea> kKind{ObjectKind::Area};
+  ZoneArea(InstanceZone& zone, const Ref<Editor::AreaData>& data);
+
+  Ref<Editor::AreaData> Data() const final;
+  const BoundingBox& AABB() const final { return mAABB; }
+  // Takes its cells, also from areas that were bound before.
+  void BindMapBlock();
+  // Itself when the altitude is within its height of its own, else none.
+  ZoneArea* TouchZ(float z);
+
+  // Only units count.
+  void do_onUnitEnter(InstanceZoneObject& obj);
+  void do_onUnitLeave(InstanceZoneObject& obj);
+
+  QUARN_DESCRIBED(ZoneArea);
+
+ protected:
+  void clearEvents() override;
+
+ private:
+  BoundingBox mAABB;
+};
+
+}  // namespace QuarnCore::Game3D::Host

@@ -1,0 +1,272 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "zone/host/objects/instance_zone_entity.h"
+#include "zone/host/unit/buffs/unit_auras.h"
+#include "zone/host/unit/buffs/unit_buffs.h"
+#include "zone/host/unit/items/unit_inventory.h"
+#include "zone/host/unit/movement/unit_movement.h"
+#include "zone/host/unit/skills/skill_caster.h"
+#include "zone/host/unit/skills/unit_skills.h"
+#include "zone/host/unit/state_machine.h"
+#include "zone/host/unit/unit_events.h"
+#include "zone/host/unit/unit_health.h"
+#include "zone/host/unit/unit_time_lines.h"
+#include "zone/host/zone/environment_vars.h"
+
+namespace QuarnCore::Game3D::Host {
+
+class IUnitStatistic;
+class StatePickObject;
+class UnitCartridge;
+
+// The game's own companion of a unit.
+class IVirtualUnit : public GameData::Instance::IZoneUnitVirtual {
+ public:
+  virtual void OnInit(InstanceUnit& unit) = 0;
+  virtual void OnDispose(InstanceUnit& unit) = 0;
+};
+
+// The fighting unit, and the base of its kinds. It has the values and the hooks; skills, buffs, inventory, movement and
+// the rest are its parts.
+class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public UnitEvents {
+ public:
+  static constexpr KindOf<InstanceUnit> kKind{ObjectKind::Unit};
+  // Whether the pick is over; false begins it again.
+  using OnPickDone = std::function<bool(InstanceUnit&, InstanceZoneObject&)>;
+
+  InstanceUnit(InstanceZone& zone, const Host::AddUnit& add, bool staticBlockable = false);
+  ~InstanceUnit() override;
+  // The zone calls this right after construction: what needs Hold or a virtual call. An override begins with the
+  // base's.
+  virtual void Init(const Host::AddUnit& add);
+
+  // ---- Its parts
+
+  StateMachine& States() { return states_; }
+  const StateMachine& States() const { return states_; }
+  UnitHealth& Health() { return health_; }
+  UnitMovement& Movement() { return movement_; }
+  UnitTimeLines& TimeLines() { return time_lines_; }
+  UnitSkills& Skills() { return skills_; }
+  const UnitSkills& Skills() const { return skills_; }
+  SkillCaster& Caster() { return caster_; }
+  UnitBuffs& Buffs() { return buffs_; }
+  UnitAuras& Auras() { return auras_; }
+  UnitInventory& Inventory() { return inventory_; }
+  UnitCartridge& Cartridge() const;
+  IUnitStatistic& BattleStatistic() const;
+
+  // ---- Who it is
+
+  const Ref<UnitInfo>& Info() const { return mInfo; }
+  const Ref<UnitInfo>& TemplateData() const final { return mInfo; }
+  int32_t TemplateID() const final;
+  // Both are empty, never none, when the record gave none.
+  const Text& Name() const final;
+  virtual const Text& PlayerUUID() const;
+  const Text& Alias() const;
+  void SetAlias(const Text& alias);
+  uint8_t Force() const final { return mForce; }
+  void SetForce(uint8_t force) { mForce = force; }
+
+  bool IsPlayer() const { return Is(ObjectKind::Player); }
+  virtual bool IsNature() const { return false; }
+  bool IsDead() const final;
+  // In the zone and alive.
+  virtual bool IsActive() const;
+  virtual bool IsAttackable() const { return Enable(); }
+  virtual bool IsControllable() const;
+  virtual bool IsSkillControllableByServer() const { return true; }
+  bool IsVisible() const;
+  bool IsInvincible() const;
+  // A hit does not stagger it.
+  virtual bool IsNoneBlock() const;
+  bool IsStun() const;
+  bool IsSilent() const;
+  bool IsNoneSkill() const { return skills_.IsNoneSkill(); }
+  bool Moveable() const override;
+  bool ClientVisible() const override { return true; }
+  float Weight() const override;
+  bool IntersectMap() const override;
+  bool IntersectObj() const override;
+  bool IsStaticBlock() const override;
+
+  // ---- Values; see IZoneUnit
+
+  int32_t MaxHP() const final;
+  int32_t MaxMP() const final;
+  int32_t MaxSP() const final;
+  void SetMaxHP(int32_t max, bool autoUpdate = true) final;
+  void SetMaxMP(int32_t max, bool autoUpdate = true) final;
+  void SetMaxSP(int32_t max, bool autoUpdate = true) final;
+  int32_t CurrentHP() const final;
+  int32_t CurrentMP() const final;
+  int32_t CurrentSP() const final;
+  void SetCurrentHP(int32_t hp) final;
+  void SetCurrentMP(int32_t mp) final;
+  void SetCurrentSP(int32_t sp) final;
+  float CurrentHP_Pct() const final;
+  float CurrentMP_Pct() const final;
+  void AddHP(int32_t hp) final;
+  void AddMP(int32_t mp) final;
+  void AddSP(int32_t sp) final;
+  int32_t CurrentMoney() const final;
+  void SetCurrentMoney(int32_t money) final;
+  // The sum stops at the bounds of 32 bits.
+  void AddMoney(int32_t amount);
+  int32_t Level() const final;
+  void SetLevel(int32_t level) final;
+  float MoveSpeedSEC() const final;
+  void SetMoveSpeed(float speed) final;
+  void AddMoveSpeedPct(float percent) final;
+  void SetSkillActionSpeedRate(float rate) final;
+  void SetFastCastRate(float rate) final;
+  float Gravity() const final;
+  void SetGravity(float gravity);
+  float ZSpeedSEC() const final;
+  void SetZSpeedSEC(float speed);
+  uint32_t CurrentTargetID() const final;
+  void SetCurrentTargetID(uint32_t id);
+  const Ref<Data::IZoneShape>& ZoneShape() const final { return mZoneShape; }
+  void SetZoneShape(Ref<Data::IZoneShape> shape) final;
+
+  // ---- What the clients see
+
+  UnitActionStatus CurrentActionStatus() const final;
+  const Text& CurrentActionSubstate() const final;
+  void SetActionStatus(UnitActionStatus status);
+  // None is taken only with `force`.
+  void SetActionSubState(const Text& subState, bool force);
+  // The unit's one record, brought up to date; buffs, auras and values only with `net`.
+  Ref<Zone::SyncUnitInfo> GenSyncUnitInfo(bool net);
+  Ref<Zone::SyncObjectInfo> GenSyncInfo(bool net) final;
+  void SendForceSync() override;
+  void SendForceSyncState();
+
+  // ---- Deeds. The results tell whether the state was accepted.
+
+  using InstanceZoneEntity::FaceTo;
+  void FaceTo(float direction) final;
+  void Transport(const Vector3& pos) final;
+  void RemoveFromParent();
+  bool changeState(Ref<State> state, bool force = false) { return states_.changeState(std::move(state), force); }
+  bool StartIdle(bool force = false);
+  bool StartMoveTo(const Vector3& pos) final;
+  bool StartFollowTo(InstanceZoneObject& target);
+  bool StartEscape(int32_t timeMS, float distance) final;
+  Ref<StatePickObject> StartPickProgressSelf(int32_t timeMS, OnPickDone done, const Text& status);
+  Ref<StatePickObject> StartPickProgressObject(InstanceZoneObject& object, int32_t timeMS, OnPickDone done,
+                                               const Text& status);
+  void PickUnit(InstanceUnit& other);
+  void DoFinishStory(const Text& story);
+  virtual void doHitAttack(InstanceUnit& attacker, AttackSource& source);
+  // Only while it is dead; 0 stands for the maximum.
+  virtual bool StartRebirth(int32_t hp, int32_t mp);
+  virtual int32_t RebirthTimeMS() const;
+  void doAction(const Ref<Zone::ObjectAction>& act);
+  // Forgets the queued states and decides anew.
+  void ResetAI();
+  // The decision whenever a state has ended. The plain unit idles unless another state is waiting.
+  virtual void DoSomething();
+
+  // ---- Variables
+
+  int32_t ListEnvironmentVars(ArrayList<Ref<Data::EnvironmentVar>>& list) const final;
+  void AddEnvironmentVar(const Text& key, Any value, bool syncToClient) final;
+  void SetEnvironmentVar(const Text& key, Any value, bool syncToClient = false) final;
+  bool TryGetEnvironmentVar(const Text& key, Any& value) const final;
+  auto GetCurrentUnitVars() const { return vars_.ForClient(); }
+
+  // ---- The rest of IZoneUnit, which its parts do
+
+  void SendEvent(const Ref<Zone::ObjectEvent>& evt) final;
+  const Data::IZoneUnitStatistic& Statistic() const final;
+  Ref<Zone::IUnitVisibleData> VisibleInfo() const final;
+  void SetVisibleInfo(Ref<Zone::IUnitVisibleData> info, bool post) final;
+  Ref<IZoneUnit> LastLaunchSkillTargetUnit() const final;
+  Ref<GameData::Instance::IZoneUnitVirtual> Virtual() const final;
+  Ref<GameData::Instance::IZoneUnitComponent> GetComponent(const Type& type) final;
+  void AddHP(int32_t hp, const Ref<IZoneUnit>& sender) final;
+  void AddHP_Pct(float percent, const Ref<IZoneUnit>& sender) final;
+  void Rebirth(float hpPercent, float mpPercent) final;
+  void Kill() final;
+  using InstanceZoneEntity::Pause;
+  void Pause(int32_t timeMS) final;
+  void Resume() final;
+  void LaunchSpell(const Ref<Zone::LaunchSpell>& spell, const Vector3& targetPos) final;
+  bool LaunchSkill(int32_t skillID, const Data::LaunchSkillParam& param) final;
+  void QueueUnitAction(const GameData::Instance::ForcedOrder& order, OrderDone onStop) override;
+  bool ContainsItemInInventory(int32_t itemTemplateID) const final;
+  int32_t GetItemCountInInventory(int32_t itemTemplateID) const final;
+  int32_t AddItemToEmptyInventory(const Ref<ItemTemplate>& item, int32_t count) final;
+  int32_t DropInventoryItemByType(int32_t itemTemplateID, int32_t count) final;
+  int32_t ClearInventoryItemByType(int32_t itemTemplateID) final;
+  int32_t UseInventoryItemByType(int32_t itemTemplateID, int32_t count) final;
+  bool UseItem(const Ref<ItemTemplate>& item, const Ref<IZoneUnit>& creater) final;
+  void AddBuff(int32_t buffID, int32_t level) final;
+  void AddBuff(int32_t buffID, int32_t level, const Ref<IZoneUnit>& sender) final;
+  void RemoveBuff(int32_t buffID) final;
+  void ClearBuffs() final;
+  bool HasBuff(int32_t buffID) const final;
+  int32_t GetBuffOverlay(int32_t buffID) const final;
+  bool LaunchAura(int32_t auraID, int32_t level, int32_t fromSkillID) final;
+  bool RemoveAura(int32_t auraID) final;
+  void ClearAura() final;
+  bool HasAura(int32_t auraID) const final;
+
+  void ReleaseReferences() override;
+  QUARN_DESCRIBED(InstanceUnit);
+
+ protected:
+  friend class StateMachine;
+  friend class UnitHealth;
+  friend class UnitMovement;
+
+  // ---- For the kinds
+
+  virtual std::unique_ptr<IUnitStatistic> CreateUnitStatistic();
+  // Whether its phases run in this step.
+  virtual bool checkUpdate() { return !IsPaused(); }
+  virtual void onUpdateAI() {}
+  virtual void onUpdateRecover();
+  virtual void updatePhysical();
+  virtual void onAction(const Ref<Zone::ObjectAction>&) {}
+  virtual void OnResetAI() { DoSomething(); }
+  // May replace the state that is about to be accepted.
+  virtual void onNewStateBeginChange(State* /*current*/, Ref<State>& /*next*/) {}
+  virtual void onStateChanged(State* /*old*/, State& /*now*/) {}
+  // For a hit of at least 1 HP.
+  virtual void onDamaged(InstanceUnit& /*attacker*/, AttackSource&, int32_t /*reduceHP*/) {}
+  virtual void onDead(InstanceUnit& /*killer*/) {}
+  // Its walk was blocked by that unit.
+  virtual void onMoveBlockWithObject(InstanceUnit&) {}
+  // That unit has walked into it: whether it gives way.
+  virtual bool onGetaway(InstanceUnit& /*mover*/) { return false; }
+
+  void onAdded() override;
+  void onRemoved() override;
+  void onUpdate() override;
+  void updatePos(Zone::UnitSyncPos& cache) override;
+  void ClearEvents() override;
+  void Disposing() override;
+
+ private:
+  const Ref<UnitInfo> mInfo;
+  uint8_t mForce;
+
+  StateMachine states_{*this};
+  UnitHealth health_{*this};
+  UnitMovement movement_{*this};
+  UnitTimeLines time_lines_{*this};
+  UnitSkills skills_{*this};
+  SkillCaster caster_{*this};
+  UnitBuffs buffs_{*this};
+  UnitAuras auras_{*this};
+  UnitInventory inventory_{*this};
+  EnvironmentVars vars_;
+};
+
+}  // namespace QuarnCore::Game3D::Host
