@@ -15,6 +15,16 @@ struct Vector4 {
   constexpr Vector4(float x, float y, float z, float w) : X(x), Y(y), Z(z), W(w) {}
 
   static const Vector4 Zero;
+
+  friend constexpr bool operator==(const Vector4&, const Vector4&) = default;
+  template <class D>
+  static void Describe(D& d) {
+    d.Struct("QuarnCore.Geometry.Vector4");
+    d.Field("X", &Vector4::X);
+    d.Field("Y", &Vector4::Y);
+    d.Field("Z", &Vector4::Z);
+    d.Field("W", &Vector4::W);
+  }
 };
 
 inline constexpr Vector4 Vector4::Zero{};

@@ -1,7 +1,6 @@
 #include "voxel/terrain/voxel_build_config.h"
 
 #include <algorithm>
-#include <cstdio>
 
 #include "core/text/text_arg.h"
 #include "reflection/desc_attributes.h"
@@ -51,9 +50,7 @@ bool HasColor(const Ref<VoxelBuildConfig::ColorFlags>& flags, uint32_t color) {
 }  // namespace
 
 std::string VoxelBuildConfig::ColorFlag::ToString() const {
-  char digits[9];
-  std::snprintf(digits, sizeof(digits), "%08X", Color);
-  return digits;
+  return FormatText("{0:X8}", Color);
 }
 
 VoxelBuildConfig::VoxelBuildConfig() : ColorWalkable(OneDefaultFlag()), ColorIgnore(OneDefaultFlag()) {}
