@@ -13,7 +13,8 @@ quarn_folder(sync USES io)
 
 quarn_folder(geometry USES reflection)
 
-quarn_folder(engine COLD USES files geometry LIBS curl png vorbisfile)
+find_package(Freetype REQUIRED)
+quarn_folder(engine COLD USES files geometry LIBS curl png vorbisfile cairo Freetype::Freetype)
 
 quarn_folder(lua COLD USES reflection LIBS lua5.4)
 

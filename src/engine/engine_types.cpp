@@ -1,6 +1,8 @@
 #include "engine/engine_types.h"
 
 #include "engine/audio/sound_source.h"
+#include "engine/canvas/canvas_pointer.h"
+#include "engine/ui/world_panel.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/clip_player.h"
 #include "engine/motion/particles.h"
@@ -27,6 +29,15 @@ const Module& EngineTypes() {
                                  &TypeOf<Particles>,
                                  &TypeOf<SoundSource>,
                                  &TypeOf<SoundListener>,
+&TypeOf<ShapeRenderer>,
+&TypeOf<TextMesh>,
+&TypeOf<Ui::WorldPanel>,
+&TypeOf<Canvas>,
+&TypeOf<CanvasScaler>,
+&TypeOf<CanvasRect>,
+&TypeOf<CanvasImage>,
+&TypeOf<CanvasText>,
+&TypeOf<CanvasToggle>,
                              }};
   return module;
 }

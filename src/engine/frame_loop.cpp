@@ -10,6 +10,9 @@
 #include "engine/frame/frame_time.h"
 #include "engine/frame/per_engine.h"
 #include "engine/frame/routine.h"
+#include "engine/immediate_gui/gui.h"
+#include "engine/pictures/capture.h"
+#include "engine/ui/phases.h"
 #include "engine/input/input.h"
 #include "engine/log/engine_log.h"
 #include "engine/motion/animator.h"
@@ -30,15 +33,6 @@ constexpr float kLongestFrame = 0.25f;
 
 std::atomic<FrameLoop*> livingLoop{nullptr};
 thread_local bool isMainThread = false;
-
-void RunGuiPasses(Scene& scene) {
-  for (const InputEvent& event : Input::Events()) {
-    Input::SetGuiEvent(&event);
-    scene.Call(Phase::Gui);
-  }
-  Input::SetGuiEvent(nullptr);
-  scene.Call(Phase::Gui);
-}
 
 void EndEngine() {
   Detail::DropEngineStates();
@@ -72,6 +66,7 @@ void FrameLoop::RunPhases(float seconds) {
   }
 
   // 4. Pointer events to widgets.
+  Ui::DeliverInput();
 
   // 5. The update.
   scene.Call(Phase::Update);
@@ -89,12 +84,14 @@ void FrameLoop::RunPhases(float seconds) {
   Guarded([&] { OnLateUpdate(FrameTime::Seconds()); });
 
   // 8. Timers, transitions and pending creations of widgets.
+  Ui::Advance();
 
   // 9. The immediate GUI.
-  RunGuiPasses(scene);
+  Gui::RunPasses();
 
   // 10. The end: routines, captures, destruction.
   Routine::ResumeAll(Wait::Point::EndOfFrame);
+  Capture::SaveRequested();
   scene.DestroyRetired();
 }
 

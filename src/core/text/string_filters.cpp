@@ -1,50 +1,11 @@
 #include "core/text/string_filters.h"
 
-#include <unicode/regex.h>
-
 #include <algorithm>
 
-#include "core/errors.h"
+#include "core/text/pattern.h"
 #include "core/text/text_utils.h"
 
 namespace QuarnCore {
-namespace {
-
-icu::UnicodeString Unicode(std::string_view text) {
-  return icu::UnicodeString::fromUTF8({text.data(), static_cast<int32_t>(text.size())});
-}
-
-void Check(UErrorCode status, std::string_view pattern) {
-  if (U_FAILURE(status)) {
-    throw ArgumentError("Not a regular expression: \"" + std::string(pattern) + "\" (" + u_errorName(status) + ")");
-  }
-}
-
-}  // namespace
-
-class StringFilters::Pattern {
- public:
-  explicit Pattern(std::string_view pattern) : text_(pattern) {
-    UErrorCode status = U_ZERO_ERROR;
-    UParseError where;
-    compiled_.reset(icu::RegexPattern::compile(Unicode(pattern), where, status));
-    Check(status, pattern);
-  }
-
-  bool Matches(std::string_view text) const {
-    UErrorCode status = U_ZERO_ERROR;
-    icu::UnicodeString input = Unicode(text);
-    std::unique_ptr<icu::RegexMatcher> matcher(compiled_->matcher(input, status));
-    Check(status, text_);
-    bool found = matcher->find(status);
-    Check(status, text_);
-    return found;
-  }
-
- private:
-  std::string text_;
-  std::unique_ptr<icu::RegexPattern> compiled_;
-};
 
 constexpr std::string_view StringFilters::USAGE =
     "\r\n"

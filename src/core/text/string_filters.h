@@ -7,6 +7,8 @@
 
 namespace QuarnCore {
 
+class Pattern;
+
 // Decides by include and exclude patterns, "+pattern;-pattern;...", whether a text passes. Patterns are regular
 // expressions that match anywhere in the text; no sign means include. Exclusion wins; without an include pattern
 // everything not excluded passes. Usable from several threads.
@@ -22,7 +24,6 @@ class StringFilters {
   static std::string Usage();  // USAGE without the line breaks around it
 
  private:
-  class Pattern;
   using Patterns = std::vector<std::shared_ptr<const Pattern>>;
 
   Patterns filters_add;

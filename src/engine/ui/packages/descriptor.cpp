@@ -1,0 +1,77 @@
+#include "engine/ui/packages/descriptor.h"
+
+#include <charconv>
+#include <pugixml.hpp>
+
+#include "core/errors.h"
+#include "core/text/strict_numbers.h"
+#include "core/text/text_utils.h"
+
+namespace QuarnCore::Engine::Ui {
+namespace {
+
+constexpr int kDeepestElement = 64;
+
+[[noreturn]] void FailSetting(std::string_view text, const char* wanted) {
+  throw FormatError("\"" + std::string(text) + "\" is no " + wanted);
+}
+
+Blueprint BlueprintOf(const pugi::xml_node& element, int depth) {
+  if (depth > kDeepestElement) throw FormatError("Elements are nested too deep");
+  Blueprint plan{element.name(), {}, {}};
+  for (const auto& attribute : element.attributes()) plan.Settings.emplace_back(attribute.name(), attribute.value());
+  if (element.text()) plan.Settings.emplace_back("text", element.text().get());
+  for (const auto& child : element.children()) {
+    if (child.type() == pugi::node_element) plan.Parts.push_back(BlueprintOf(child, depth + 1));
+  }
+  return plan;
+}
+
+std::vector<float> ReadFloats(std::string_view text, size_t count, const char* wanted) {
+  std::vector<float> numbers;
+  for (const std::string_view piece : CUtils::Split(text, ',')) numbers.push_back(ReadFloat(piece));
+  if (numbers.size() != count) FailSetting(text, wanted);
+  return numbers;
+}
+
+}  // namespace
+
+Blueprint ReadDescriptor(std::string_view xml) {
+  pugi::xml_document document;
+  const pugi::xml_parse_result result = document.load_buffer(xml.data(), xml.size());
+  if (!result) throw FormatError(std::string(result.description()) + " at byte " + std::to_string(result.offset));
+  return BlueprintOf(document.document_element(), 0);
+}
+
+float ReadFloat(std::string_view text) {
+  float value = 0;
+  if (ReadNumber(text, value) != NumberReading::Done || !std::isfinite(value)) FailSetting(text, "number");
+  return value;
+}
+
+bool ReadFlag(std::string_view text) {
+  if (text != "true" && text != "false") FailSetting(text, "flag");
+  return text == "true";
+}
+
+Vector2 ReadPair(std::string_view text) {
+  const auto numbers = ReadFloats(text, 2, "pair");
+  return {numbers[0], numbers[1]};
+}
+
+RectangleF ReadArea(std::string_view text) {
+  const auto numbers = ReadFloats(text, 4, "area");
+  return {numbers[0], numbers[1], numbers[2], numbers[3]};
+}
+
+Color ReadColor(std::string_view text) {
+  uint32_t bits = 0;
+  const char* end = text.data() + text.size();
+  const bool shaped = text.starts_with('#') && (text.size() == 7 || text.size() == 9);
+  if (!shaped || std::from_chars(text.data() + 1, end, bits, 16).ptr != end) FailSetting(text, "colour");
+  if (text.size() == 7) bits = bits << 8 | 0xFF;
+  const auto channel = [bits](int shift) { return static_cast<float>(bits >> shift & 0xFF) / 255; };
+  return {channel(24), channel(16), channel(8), channel(0)};
+}
+
+}  // namespace QuarnCore::Engine::Ui

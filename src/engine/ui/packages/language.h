@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "core/collections/hash_map.h"
+
+namespace QuarnCore::Engine {
+class Font;
+}
+
+namespace QuarnCore::Engine::Ui {
+
+// What changes with the player's language. Texts and branches count for widgets made from now on, fonts at once.
+class Language {
+ public:
+  static Language& Current();
+
+  // Items of this branch stand in for the plain ones of their name.
+  std::string Branch;
+  // The name of the font of labels that choose none.
+  std::string DefaultFont;
+  bool StrongOutlines = false;  // only kept
+
+  // Replaces the string table by `<strings><string key="bag.title">Bag</string>...</strings>`, or is a FormatError.
+  void SetStrings(std::string_view xml);
+  // None when the table has no such key.
+  Text StringFor(std::string_view key) const;
+
+  void RegisterFont(const std::string& name, const Ref<Font>& font) { fonts_.Put(name, font); }
+  // The default one for an unknown name. None stands for the built-in font.
+  Ref<Font> FontNamed(std::string_view name) const;
+
+ private:
+  HashMap<std::string, Text> strings_;
+  HashMap<std::string, Ref<Font>> fonts_;
+};
+
+}  // namespace QuarnCore::Engine::Ui

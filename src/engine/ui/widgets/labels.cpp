@@ -1,0 +1,130 @@
+#include "engine/ui/widgets/labels.h"
+
+#include <algorithm>
+
+#include "core/text/utf16.h"
+#include "engine/ui/packages/language.h"
+#include "engine/ui/packages/package.h"
+#include "reflection/type.h"
+
+namespace QuarnCore::Engine::Ui {
+
+QUARN_DESCRIBE(Label) {
+  d.Class("QuarnCore.Engine.Ui.Label", Base<Widget>);
+}
+
+QUARN_DESCRIBE(RichLabel) {
+  d.Class("QuarnCore.Engine.Ui.RichLabel", Base<Label>);
+}
+
+QUARN_DESCRIBE(TextBox) {
+  d.Class("QuarnCore.Engine.Ui.TextBox", Base<Label>);
+}
+
+namespace {
+
+std::string_view SourceInTag(std::string_view tag) {
+  const size_t open = tag.find_first_of("'\"", tag.find("src"));
+  if (open == tag.npos) return {};
+  return tag.substr(open + 1, tag.find(tag[open], open + 1) - open - 1);
+}
+
+// Takes one character, or the entity that stands for one, off the front.
+char TakeLetter(std::string_view& text) {
+  static constexpr std::pair<std::string_view, char> kEntities[] = {{"&lt;", '<'}, {"&gt;", '>'}, {"&amp;", '&'}};
+  std::pair<std::string_view, char> taken{text.substr(0, 1), text.front()};
+  for (const auto& entity : kEntities) {
+    if (text.starts_with(entity.first)) taken = entity;
+  }
+  text.remove_prefix(taken.first.size());
+  return taken.second;
+}
+
+}  // namespace
+
+void Label::SetFontName(std::string name) {
+  fontName_ = std::move(name);
+  if (!IsDisposed()) fontItem_.Set(Package::FindItem(fontName_));
+}
+
+void Label::DrawContent(const Pen& pen) const {
+  TextLook look = Look;
+  look.Face = Language::Current().FontNamed(fontItem_.Get() ? fontItem_.Get()->Plan.Setting("family") : fontName_);
+  pen.Write(Size(), Runs(), look);
+}
+
+void RichLabel::SetContent(std::string text) {
+  Label::SetContent(std::move(text));
+  if (IsDisposed()) return;
+  std::vector<Piece> pieces(1);
+  for (std::string_view rest = Content(); !rest.empty();) {
+    const size_t close = rest.front() == '<' ? rest.find('>') : rest.npos;
+    if (close == rest.npos) {
+      pieces.back().letters += TakeLetter(rest);
+      continue;
+    }
+    const std::string_view tag = rest.substr(1, close - 1);
+    rest.remove_prefix(close + 1);
+    if (tag.substr(0, tag.find_first_of(" /")) == "br") pieces.back().letters += '\n';
+    if (!tag.starts_with("img ")) continue;
+    pieces.back().picture.Set(Package::FindItem(SourceInTag(tag)));
+    pieces.emplace_back();
+  }
+  pieces_.swap(pieces);
+}
+
+std::vector<std::string> RichLabel::PictureUrls() const {
+  std::vector<std::string> urls;
+  for (const Piece& piece : pieces_) {
+    if (piece.picture.Get()) urls.push_back(piece.picture.Url());
+  }
+  return urls;
+}
+
+std::vector<TextRun> RichLabel::Runs() const {
+  std::vector<TextRun> runs;
+  for (const Piece& piece : pieces_) runs.push_back({piece.letters, piece.picture.Picture()});
+  return runs;
+}
+
+void RichLabel::Disposing() {
+  Label::Disposing();
+  pieces_.clear();
+}
+
+void TextBox::SetContent(std::string text) {
+  start_ = Utf16::Length(text);
+  length_ = 0;
+  Label::SetContent(std::move(text));
+}
+
+void TextBox::Select(int32_t start, int32_t length) {
+  const size_t units = Utf16::Length(Content());
+  start_ = std::min<size_t>(std::max(start, 0), units);
+  length_ = std::min<size_t>(std::max(length, 0), units - start_);
+}
+
+void TextBox::ReplaceSelection(std::string_view text) {
+  const std::u16string inserted = Utf16::ToUnits(text);
+  Label::SetContent(Utf16::FromUnits(Utf16::ToUnits(Content()).replace(start_, length_, inserted)));
+  start_ += inserted.size();
+  length_ = 0;
+  OnEdited();
+}
+
+void TextBox::EraseBackward() {
+  if (length_ == 0) {
+    if (start_ == 0) return;
+    const bool endsPair = start_ > 1 && (Utf16::ToUnits(Content())[start_ - 1] & 0xFC00) == 0xDC00;
+    length_ = endsPair ? 2 : 1;
+    start_ -= length_;
+  }
+  ReplaceSelection("");
+}
+
+void TextBox::Disposing() {
+  Label::Disposing();
+  OnEdited.Clear();
+}
+
+}  // namespace QuarnCore::Engine::Ui
