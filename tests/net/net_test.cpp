@@ -5,34 +5,6 @@
 
 using namespace QuarnCore;
 
-struct LogRecorder::Lines : Log::LoggerFactory {
-  struct Recorder : Log::Logger {
-    Recorder(const TextArg& name, Lines& lines) : Logger(name), lines(lines) {}
-    void Print(Log::LoggerLevel, const TextArg&, const std::string& text, const std::exception* error) override {
-      std::lock_guard guard(lines.lock);
-      lines.text += text + (error ? std::string(" | ") + error->what() : "") + "\n";
-    }
-    Lines& lines;
-  };
-  Ref<Log::Logger> CreateLogger(const TextArg& name) override { return New<Recorder>(name, *this); }
-
-  std::mutex lock;
-  std::string text;
-};
-
-LogRecorder::LogRecorder() : lines_(New<Lines>()), replaced_(Log::LoggerFactory::CurrentFactory()) {
-  Log::LoggerFactory::SetFactory(lines_);
-}
-
-LogRecorder::~LogRecorder() {
-  Log::LoggerFactory::SetFactory(replaced_);
-}
-
-std::string LogRecorder::Text() const {
-  std::lock_guard guard(lines_->lock);
-  return lines_->text;
-}
-
 void SharedLines::Add(std::string line) {
   std::lock_guard guard(lock_);
   lines_.push_back(std::move(line));

@@ -10,21 +10,7 @@
 #include "core/log/logger.h"
 #include "game_server/game_server.h"
 #include "net/messages.h"
-
-// Keeps all log lines while it lives, and keeps them off the console.
-class LogRecorder {
- public:
-  LogRecorder();
-  ~LogRecorder();
-  // All lines so far, each with a line break.
-  std::string Text() const;
-  bool Contains(std::string_view text) const { return Text().find(text) != std::string::npos; }
-
- private:
-  struct Lines;
-  const QuarnCore::Ref<Lines> lines_;
-  const QuarnCore::Ref<QuarnCore::Log::LoggerFactory> replaced_;
-};
+#include "support/core/log_recorder.h"
 
 // Lines that any thread may add.
 class SharedLines {

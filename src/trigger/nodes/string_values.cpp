@@ -5,7 +5,6 @@
 #include "core/text/number_text.h"
 #include "trigger/nodes/catalogue.h"
 #include "trigger/nodes/conversions.h"
-#include "trigger/sentences/composite_format.h"
 #include "trigger/sentences/event_string_builder.h"
 
 namespace QuarnCore::EventTrigger {
@@ -86,14 +85,15 @@ struct Formatting : WithParts {
   // The parts bring mark-up of their own, so only what lies between them is quoted.
   void ToFunctionText(EventStringBuilder& sw) const override {
     std::vector<std::string> texts;
-    for (const Ref<StringValue>& part : this->Parts()) texts.push_back(sw.FunctionText(part, &sw));
-    sw.Append(FormatComposite(ViewOf(FormatString), texts, "<![CDATA[", "]]>"));
+    for (const Ref<StringValue>& part : this->Parts())
+      texts.push_back("]]>" + sw.FunctionText(part, &sw) + "<![CDATA[");
+    sw.Append("<![CDATA[" + FillFormat(ViewOf(FormatString), texts) + "]]>");
   }
   SharedText GetValue(EventExecutor& api, const IEventArguments& args) const override {
     std::vector<std::string> texts;
     for (const Ref<StringValue>& part : this->Parts()) texts.emplace_back(part->GetValue(api, args).View());
     if (!FormatString) throw ArgumentNullError("Value cannot be null: FormatString");
-    return FormatComposite(*FormatString, texts);
+    return FillFormat(*FormatString, texts);
   }
 };
 

@@ -2,11 +2,8 @@
 
 #include <cmath>
 
-#include "core/text/number_text.h"
 #include "core/text/strict_numbers.h"
 #include "core/text/text_utils.h"
-#include "geometry/vectors/vector3.h"
-#include "reflection/access/conversions.h"
 
 namespace QuarnCore::EventTrigger {
 namespace {
@@ -55,13 +52,7 @@ float ConvertValue(const Any& value) {
 
 template <>
 SharedText ConvertValue(const Any& value) {
-  if (value.IsNull()) return "";
-  if (SharedText text; value.TryGet(text)) return text;
-  if (float real; value.TryGet(real)) return ToText(real);
-  if (Geometry::Vector3 position; value.TryGet(position)) return position.ToString();
-  const Type& type = *value.GetType();
-  if (type.IsEnum()) return CUtils::EnumToString(value);
-  return type.IsPrimitive() ? CUtils::ConvertTo(value, TypeOf<std::string>()).As<SharedText>() : type.FullName();
+  return value.Is<SharedText>() ? value.As<SharedText>() : value.ToString();
 }
 
 }  // namespace QuarnCore::EventTrigger

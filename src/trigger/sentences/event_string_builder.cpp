@@ -6,8 +6,6 @@
 #include "data/xml/xml_util.h"
 #include "trigger/model/editor_marks.h"
 #include "trigger/runtime/formula_helper.h"
-#include "trigger/runtime/value_conversions.h"
-#include "trigger/sentences/composite_format.h"
 
 namespace QuarnCore::EventTrigger {
 namespace {
@@ -29,7 +27,7 @@ void AppendNamed(EventStringBuilder& sw, std::string_view name, const EventExter
   } else if (const std::string_view word = Formula::FormulaHelper::OperatorWord(value); !word.empty()) {
     sw.Append(word);
   } else {
-    sw.Append(ConvertValue<SharedText>(value).View());
+    sw.Append(value.ToString());
   }
 }
 
@@ -47,6 +45,11 @@ void AppendSection(EventStringBuilder& sw, const NodeList<Node>& nodes, std::str
 }
 
 }  // namespace
+
+std::string FillFormat(std::string_view format, std::span<const std::string> texts) {
+  const std::vector<TextArg> args(texts.begin(), texts.end());
+  return FormatText(format, std::span(args));
+}
 
 void EventExternalizable::ToFunctionText(EventStringBuilder& sw) const {
   if (const auto* sentence = RuntimeType().FindMark<SentenceAttribute>()) sw.AppendSentence(sentence->Format, *this);
@@ -83,7 +86,7 @@ EventStringBuilder& EventStringBuilder::AppendKeyword(std::string_view word) {
 EventStringBuilder& EventStringBuilder::AppendFormat(std::string_view format, std::initializer_list<Piece> args) {
   std::vector<std::string> texts;
   for (const Piece& arg : args) texts.push_back(FunctionText(arg, this));
-  return Append(FormatComposite(format, texts));
+  return Append(FillFormat(format, texts));
 }
 
 EventStringBuilder& EventStringBuilder::AppendSentence(std::string_view format, const EventExternalizable& node) {

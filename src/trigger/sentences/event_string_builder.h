@@ -3,6 +3,7 @@
 #include <concepts>
 #include <cstdint>
 #include <initializer_list>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -15,6 +16,9 @@ class xml_document;
 }
 
 namespace QuarnCore::EventTrigger {
+
+// FormatText with a list of texts.
+std::string FillFormat(std::string_view format, std::span<const std::string> texts);
 
 // Collects the sentences of nodes, so that an event reads like a small program. The text is an XML fragment: colours
 // are elements, and what a node prints must be well-formed.

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "core/log/logger.h"
+
+// Keeps all log lines while it lives, and keeps them off the console.
+class LogRecorder {
+ public:
+  LogRecorder();
+  ~LogRecorder();
+  // All lines so far, each with a line break.
+  std::string Text() const;
+  bool Contains(std::string_view text) const { return Text().find(text) != std::string::npos; }
+
+ private:
+  struct Lines;
+  const QuarnCore::Ref<Lines> lines_;
+  const QuarnCore::Ref<QuarnCore::Log::LoggerFactory> replaced_;
+};
