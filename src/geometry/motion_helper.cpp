@@ -18,8 +18,10 @@ void UpdateSpeed(int32_t intervalMS, float& speedSec, float addSec, float accSec
 }
 
 float DirectionChange(float dstD, float curD, float turnSpeedSEC, int32_t intervalMS) {
-  if (!(turnSpeedSEC > 0)) return dstD;
-  const float step = GetDistance(intervalMS, turnSpeedSEC);
+  return turnSpeedSEC > 0 ? TurnToward(curD, dstD, GetDistance(intervalMS, turnSpeedSEC)) : dstD;
+}
+
+float TurnToward(float curD, float dstD, float step) {
   const float wanted = CMath::OpitimizeRadians(dstD) + CMath::PI_MUL_2;
   const float current = CMath::OpitimizeRadians(curD) + CMath::PI_MUL_2;
   const float direct = std::fabs(wanted - current);

@@ -19,6 +19,8 @@ constexpr float GetDistance(int32_t timeMS, float speedSEC) {
 
 // The facing after turning from curD toward dstD the short way; at once without a turn speed. Not normalised.
 float DirectionChange(float dstD, float curD, float turnSpeedSEC, int32_t intervalMS);
+// The same by at most `step`.
+float TurnToward(float curD, float dstD, float step);
 
 // Turns toward the target and moves along the new facing by the whole distance of the tick.
 void MoveToTargetTunning(Vector2& src, float& direction, const Vector2& target, float speedSEC, float turnSpeedSEC,

@@ -105,7 +105,7 @@ struct IFuncData {
 // A template that function data can be bound to.
 struct IFuncTemplateData {
   virtual ~IFuncTemplateData() = default;
-  virtual Text TemplateID() const = 0;
+  virtual Text TemplateIDText() const = 0;
   virtual Text TemplateName() const = 0;
 
   template <class D>

@@ -103,7 +103,7 @@ TEST(FuncDataTemplateTest, CellsServeTypes) {
 }
 
 struct BuffTemplate : Object, IFuncTemplateData {
-  Text TemplateID() const override { return "7"; }
+  Text TemplateIDText() const override { return "7"; }
   Text TemplateName() const override { return "Buff"; }
 
   const Type& RuntimeType() const override { return TypeOf<BuffTemplate>(); }
