@@ -3,6 +3,8 @@ target_link_libraries(tabrine PRIVATE ${allocator} engine protocol)
 
 add_executable(pack_bundles ${PROJECT_SOURCE_DIR}/tools/pack_bundles/main.cpp)
 target_link_libraries(pack_bundles PRIVATE engine)
+add_executable(pack_game ${PROJECT_SOURCE_DIR}/tools/pack_game/main.cpp)
+target_link_libraries(pack_game PRIVATE resources)
 
 # A small game server: a library for tests and benchmarks, and a program that runs another one against it.
 add_library(game_server_lib STATIC ${PROJECT_SOURCE_DIR}/tests/game_server/game_server.cpp)

@@ -1,0 +1,44 @@
+#include "resources/assets/loaders/base_loader.h"
+
+namespace AssetMgr::Loader {
+
+std::string_view NameOf(ELoaderState state) {
+  constexpr std::string_view kNames[] = {"Ready", "Loading", "Complete", "Error", "Unload"};
+  return kNames[static_cast<size_t>(state)];
+}
+
+void BaseLoader::LoadAsync() {
+  if (state != ELoaderState::Ready) {
+    throw InvalidOperationError(ToString() + " state is not ready, you can not call LoadAsync");
+  }
+  state = ELoaderState::Loading;
+  progress = 0;
+}
+
+Ref<Engine::EngineObject> BaseLoader::Load() {
+  if (state != ELoaderState::Ready) {
+    throw InvalidOperationError(ToString() + " state is not ready, you can not call Load");
+  }
+  progress = 0;
+  return nullptr;
+}
+
+void BaseLoader::LoadSucc() {
+  state = ELoaderState::Complete;
+  progress = 1;
+  loaderData.CallSuccCallback();
+}
+
+void BaseLoader::LoadFail(const std::string& errorMsg) {
+  state = ELoaderState::Error;
+  loaderData.errorMsg = errorMsg;
+  loaderData.CallFailCallback();
+}
+
+void BaseLoader::Dispose() {
+  state = ELoaderState::Ready;
+  progress = 0;
+  loaderData.Dispose();
+}
+
+}  // namespace AssetMgr::Loader

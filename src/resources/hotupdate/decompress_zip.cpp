@@ -1,0 +1,81 @@
+#include "resources/hotupdate/decompress_zip.h"
+
+#include "io/files/cfiles.h"
+#include "io/files/file_stream.h"
+#include "resources/assets/asset_config.h"
+#include "resources/assets/asset_mgr.h"
+#include "resources/assets/asset_util.h"
+#include "resources/hotupdate/zip_extraction.h"
+
+namespace AssetMgr::HotUpdate {
+
+namespace {
+
+std::string ExtractionFolder() {
+  return AssetConfig::localRootPath() + "/../";
+}
+
+}  // namespace
+
+void DecompressZip::Start() {
+  if (!_zipFullPathList.empty()) return DecompressCurrent();
+  if (_onSucc) _onSucc();
+}
+
+void DecompressZip::ContinueErrorDecompress() {
+  if (std::exchange(failed_, false) && !abandoned_) DecompressCurrent();
+}
+
+void DecompressZip::DecompressCurrent() {
+  const Ref<DecompressZip> self = shared_from_this();
+  const std::string& zip = _zipFullPathList[current_];
+  if (!IO::CFiles::FileExists(zip)) {
+    const std::string vanished = "下载好的文件不存在 _currentDecompressZipPath=" + zip;
+    Engine::EngineLog::Error(vanished);
+    return Fail(vanished);
+  }
+  AssetUtil::DecompressZipAsync(zip, ExtractionFolder(),
+                                [self](const std::exception_ptr& error) { self->OneDecompressComplete(error); });
+}
+
+void DecompressZip::OneDecompressComplete(const std::exception_ptr& exception) {
+  const bool last = current_ + 1 == _zipFullPathList.size();
+  try {
+    if (exception) std::rethrow_exception(exception);
+    if (const Ref<AssetMgr> assets = AssetMgr::instance()) assets->MarkResourcesUpdated();
+    if (!abandoned_) AssetUtil::ApplyDeleteList();  // by now it may be that of the run that took over
+    AssetUtil::UpdateResVersion();
+    if (last && !abandoned_) RemoveWhatTheUpdateLeft();
+  } catch (...) {
+    const std::string errorText = AssetUtil::ErrorText(std::current_exception());
+    Engine::EngineLog::Error("OneDecompressComplete exception=" + errorText);
+    return Fail(errorText);
+  }
+  if (abandoned_) return;
+  if (!last) {
+    ++current_;
+    DecompressCurrent();
+  } else if (_onSucc) {
+    _onSucc();
+  }
+}
+
+void DecompressZip::RemoveWhatTheUpdateLeft() const {
+  // Of extractions that were killed.
+  for (const std::string& file : IO::CFiles::ListAllFiles(ExtractionFolder(), IO::IsLeftByReplaceFile)) {
+    IO::CFiles::DeleteFile(file);
+  }
+  AssetUtil::DeleteDownloadTemp();
+  AssetUtil::DeleteDownloadZip();
+  for (const std::string& zip : _zipFullPathList) {  // those in a folder, or with a query in their name
+    if (zip.starts_with(AssetConfig::localRootPath() + "/")) IO::CFiles::DeleteFile(zip);
+  }
+  IO::CFiles::DeleteFile(AssetConfig::pendingPlanPath());
+}
+
+void DecompressZip::Fail(const std::string& errorText) {
+  failed_ = true;
+  if (_onFail && !abandoned_) _onFail(errorText);
+}
+
+}  // namespace AssetMgr::HotUpdate

@@ -1,0 +1,111 @@
+#include "resources/hotupdate/hot_update_mgr.h"
+
+#include "engine/assets/packaged_resources.h"
+#include "engine/assets/texture.h"
+#include "engine/canvas/canvas.h"
+#include "engine/log/engine_log.h"
+#include "engine/platform/device.h"
+#include "engine/scene/scene_object.h"
+#include "reflection/type.h"
+#include "resources/assets/asset_util.h"
+#include "resources/hotupdate/android_base_resource_plan.h"
+#include "resources/hotupdate/pending_plan.h"
+#include "resources/hotupdate/thread_helper.h"
+
+namespace AssetMgr::HotUpdate {
+
+QUARN_DESCRIBE(HotUpdateMgr) {
+  d.Class("AssetMgr.HotUpdate.HotUpdateMgr", Base<Engine::Component>);
+  QUARN_FIELD(_splashRoot);
+  QUARN_FIELD(_splashImage);
+}
+
+void HotUpdateMgr::OnStart() {
+  const auto cleanUp = [root = AssetConfig::localVersionPathRoot(), version = AssetMgrBridge::appVersion()] {
+    // Without a root this would be the working directory; without a version, this version's cache would go too.
+    if (!root.empty() && !version.empty()) AssetUtil::DeleteOldVersionAssets(root, version);
+  };
+  ThreadHelper::instance()->DoAction(New<ThreadAction>(cleanUp, nullptr));
+}
+
+void HotUpdateMgr::OnDestroy() {
+  DestroySplash();
+  CeaseToBeInstance();
+  if (_actionForce) std::exchange(_actionForce, nullptr)->Abandon();
+  if (_decompressZip) std::exchange(_decompressZip, nullptr)->Abandon();
+  _retryPendingPlan = nullptr;
+}
+
+void HotUpdateMgr::DoActionForce(const std::string& jsonString, OnComplete onComplete, OnProgress onProgress,
+                                 OnDecompressStart onDecompressStart, OnDecompressError onDecompressError,
+                                 OnOneError onOneError) {
+  const auto parse = [jsonString] {
+    try {
+      return PendingPlan::ParsePackageList(jsonString);
+    } catch (const Exception&) {
+      Engine::EngineLog::Error("jsonString=" + jsonString + " error=" + AssetUtil::ErrorText(std::current_exception()));
+      throw;
+    }
+  };
+  PlanAndRun(parse, {onComplete, onProgress, onDecompressStart, onDecompressError, onOneError});
+}
+
+void HotUpdateMgr::DoActionForce(const std::vector<AssetData>& assetDataList, OnComplete onComplete,
+                                 OnProgress onProgress, OnDecompressStart onDecompressStart,
+                                 OnDecompressError onDecompressError, OnOneError onOneError) {
+  PlanAndRun([assetDataList] { return assetDataList; },
+             {onComplete, onProgress, onDecompressStart, onDecompressError, onOneError});
+}
+
+void HotUpdateMgr::PlanAndRun(const ReadList& readList, const UpdateCallbacks& callbacks) {
+  std::vector<AssetData> packages;
+  try {
+    packages = readList();
+    if (!packages.empty()) PendingPlan::Save(packages);
+  } catch (const Exception& error) {
+    _retryPendingPlan = [this, readList, callbacks] { PlanAndRun(readList, callbacks); };
+    if (callbacks.onDecompressError) callbacks.onDecompressError(error.Message());
+    return;
+  }
+  if (packages.empty()) {
+    if (callbacks.onComplete) callbacks.onComplete();
+    return;
+  }
+  _retryPendingPlan = nullptr;
+  if (_actionForce) _actionForce->Abandon();
+  _actionForce = New<ActionForce>(std::move(packages), callbacks);
+  _actionForce->Start();
+}
+
+void HotUpdateMgr::ContinueErrorDownload() {
+  if (_actionForce) _actionForce->ContinueErrorDownload();
+}
+
+void HotUpdateMgr::ContinueErrorDecompress() {
+  if (_retryPendingPlan) return std::exchange(_retryPendingPlan, nullptr)();
+  if (_decompressZip) _decompressZip->ContinueErrorDecompress();
+  if (_actionForce) _actionForce->ContinueErrorDecompress();
+}
+
+void HotUpdateMgr::DecompressLocalZip(DecompressZip::OnSucc onSucc, DecompressZip::OnFail onFail) {
+  if (_decompressZip) _decompressZip->Abandon();
+  const auto recovery = New<DecompressZip>(PendingPlan::PackagesOnDisk(), std::move(onSucc), std::move(onFail));
+  _decompressZip = recovery;
+  recovery->Start();
+}
+
+std::string HotUpdateMgr::GetAndroidBasePlan() const {
+  if (Engine::Device::Settings().Platform != Engine::PlatformKind::Android) return "[]";
+  Ref<Engine::TextFile> resource = Engine::PackagedResources::Load<Engine::TextFile>("AndroidBaseResources");
+  if (!resource) return "[]";
+  const std::string json = std::exchange(resource, nullptr)->Content();
+  Engine::PackagedResources::UnloadUnused();
+  return AndroidBaseResourcePlan::Pending(json, AssetConfig::localRootPath());
+}
+
+void HotUpdateMgr::DestroySplash() {
+  if (_splashImage) Engine::DestroyNow(std::exchange(std::exchange(_splashImage, nullptr)->Picture, nullptr));
+  Engine::Destroy(std::exchange(_splashRoot, nullptr));
+}
+
+}  // namespace AssetMgr::HotUpdate

@@ -1,0 +1,86 @@
+#include "resources/hotupdate/zip_extraction.h"
+
+#include "engine/log/engine_log.h"
+#include "files/join_inside.h"
+#include "io/files/cfiles.h"
+#include "io/files/file_stream.h"
+#include "resources/assets/asset_config.h"
+#include "resources/assets/asset_util.h"
+#include "resources/zip/zip_archive.h"
+
+namespace AssetMgr::AssetUtil {
+
+namespace {
+
+constexpr std::string_view kPackageRoot = AssetConfig::AB_ROOT_FOLDER_LOAD;
+
+void ExtractEntries(const std::string& zipPath, const std::string& outPath, LocalFileList::Names* filePathSet) {
+  const IO::ZipReader zip(zipPath);
+  const std::string cache = IO::JoinInside(outPath, AssetConfig::AB_ROOT_FOLDER_CLIENT) + "/";
+  std::vector<uint8_t> piece(256 * 1024);
+  for (const IO::ZipEntry& entry : zip.Entries()) {
+    if (entry.Name.empty() || entry.IsDirectory()) continue;
+    std::string name = entry.Name;
+    if (name.starts_with(kPackageRoot)) name.replace(0, kPackageRoot.size(), AssetConfig::AB_ROOT_FOLDER_CLIENT);
+    const std::string target = IO::JoinInside(outPath, name);
+    IO::CFiles::CreateFile(target);
+    IO::ReplaceFile(target, [&](IO::Stream& output) {
+      const std::unique_ptr<IO::Stream> content = zip.Open(entry);
+      while (const int32_t count = content->Read(piece)) output.Write(std::span(piece).first(count));
+    });
+    if (filePathSet && target.starts_with(cache)) filePathSet->insert(target.substr(cache.size()));
+  }
+}
+
+// The paths below the local root that the delete list names.
+LocalFileList::Names NamesToDelete(const std::string& deleteList) {
+  LocalFileList::Names names;
+  for (std::string& line : LocalFileList::ReadLines(deleteList)) {
+    if (line.starts_with(kPackageRoot)) line.erase(0, kPackageRoot.size() + 1);
+    try {
+      names.insert(AssetConfig::GetLocalFullPath(line).substr(AssetConfig::localRootPath().size() + 1));
+    } catch (const ArgumentError& refused) {
+      Engine::EngineLog::Error(std::string(AssetConfig::DELETE_LIST_NAME) + " : " + refused.Message());
+    }
+  }
+  return names;
+}
+
+}  // namespace
+
+void DecompressZip(const std::string& zipPath, const std::string& outPath, LocalFileList::Names* filePathSet) {
+  if (!IO::CFiles::FileExists(zipPath)) {
+    return Engine::EngineLog::Error("DecompressZip error zipPath not exists zipPath=" + zipPath);
+  }
+  try {
+    ExtractEntries(zipPath, outPath, filePathSet);
+  } catch (...) {
+    Engine::EngineLog::Error("DecompressZip error=" + ErrorText(std::current_exception()));
+    throw;
+  }
+}
+
+void DecompressZipAsync(const std::string& zipPath, const std::string& outPath, ThreadAction::Completion onComplete) {
+  const auto extract = [zipPath, outPath, fileList = AssetConfig::localFileListPath()] {
+    // One that lies here now was left by a package whose extraction did not end, and is not this one's.
+    IO::CFiles::DeleteFile(IO::JoinInside(outPath, AssetConfig::DELETE_LIST_NAME));
+    const bool vanished = !IO::CFiles::FileExists(zipPath);
+    LocalFileList::Names extracted;
+    DecompressZip(zipPath, outPath, &extracted);
+    if (vanished) throw IOError("The package has vanished : " + zipPath);
+    LocalFileList::Add(fileList, extracted);
+  };
+  ThreadHelper::instance()->DoAction(New<ThreadAction>(extract, std::move(onComplete)));
+}
+
+void ApplyDeleteList() {
+  const std::string deleteList = AssetConfig::removeFileListPath();
+  if (!IO::CFiles::FileExists(deleteList)) return;
+  const LocalFileList::Names names = NamesToDelete(deleteList);
+  // In this order no listed file is ever missing.
+  LocalFileList::Remove(AssetConfig::localFileListPath(), names);
+  for (const std::string& name : names) IO::CFiles::DeleteFile(AssetConfig::localRootPath() + "/" + name);
+  IO::CFiles::DeleteFile(deleteList);
+}
+
+}  // namespace AssetMgr::AssetUtil

@@ -1,0 +1,214 @@
+#include "resources/hotupdate/hot_update_mgr.h"
+
+#include "engine/assets/texture.h"
+#include "engine/canvas/canvas.h"
+#include "engine/platform/device.h"
+#include "engine/scene/scene_object.h"
+#include "reflection/type.h"
+#include "resources/hotupdate/android_base_resource_plan.h"
+#include "resources/hotupdate/ios_hot_update_platform.h"
+#include "resources/hotupdate/update_world.h"
+#include "resources/packing/game_packer.h"
+#include "support/engine/recording_bridge.h"
+#include "support/resources/web_server.h"
+
+namespace AssetMgr::HotUpdate {
+namespace {
+
+using HotUpdateMgrTest = UpdateWorld;
+
+TEST_F(HotUpdateMgrTest, BringsAPackedGameToItsNextReleaseFromARealServer) {
+  world.Install({{"ui/a.txt", "A"}, {"lua/main.lua", "old"}, {"gone/b.txt", "B"}});
+  world.Restart();
+  world.Start();
+  EXPECT_EQ(world.LoadText("lua/main.lua"), "old");
+  Support::WriteTree(world.Folder + "/next", {{"ui/a.txt", "A"}, {"lua/main.lua", "new"}, {"英雄/c.txt", "C"}});
+  IO::CFiles::CreateDir(world.Folder + "/www");
+  const Support::WebServer nginx(world.Folder + "/www", world.Folder);
+  const std::string list = GamePacker::PackUpdate({world.Folder + "/next", "2"}, world.Folder + "/streaming",
+                                                  world.Folder + "/www/2.zip", nginx.Url("/2.zip?ticket=1"));
+  const std::string zip = Published("2.zip");
+  PutInCache({{"2.zip?ticket=1.kumtemp", zip.substr(0, 100)}});
+
+  ASSERT_EQ(world.Update(list), "complete");
+  EXPECT_EQ(world.LastProgress, std::pair(std::ssize(zip), std::ssize(zip)));
+  EXPECT_EQ(Cache().at("local_list.bin"), "ab_art.ab\nlua/_top.ab\nmanifest.bin\nversion.json\n英雄.ab\n");
+  EXPECT_EQ(Cache().size(), 6u);
+  world.Assets().ReloadAfterHotUpdate();
+  EXPECT_EQ(AssetUtil::GetResVersion(), "2");
+  EXPECT_EQ(world.LoadText("lua/main.lua") + world.LoadText("ui/a.txt") + world.LoadText("英雄/c.txt"), "newAC");
+  EXPECT_EQ(world.TakeFailures(), Lines{});
+  EXPECT_FALSE(world.Assets().ContainsAsset("gone/b.txt"));
+}
+
+TEST_F(HotUpdateMgrTest, RefusesAListThatIsNotSoundAndWritesNoPlan) {
+  const std::string md5(32, 'a');
+  const std::pair<std::string, std::string> cases[] = {
+      {"[]", "complete"},
+      {"[{", "error: "},
+      {"{}", "error: A JSON array was expected"},
+      {R"([{"path": "a.zip", "size": 1}])", "error: The update package has no md5Hash"},
+      {List({{"../a.zip", 1, md5, 0}}), "error: Path leaves its root"},
+      {List({{"http://one/a.zip", 1, md5, 0}, {"http://two/a.zip", 1, md5, 0}}), "error: Two update packages"},
+      {List({{"a.zip", INT64_MAX, md5, 0}, {"b.zip", INT64_MAX, md5, 0}}), "error: Win32 IO returned 112."},
+  };
+  for (const auto& [list, outcome] : cases) EXPECT_HOLDS(world.Update(list), outcome);
+  EXPECT_EQ(Cache(), FileTree{});
+  EXPECT_EQ(Asked(), Lines{});
+}
+
+TEST_F(HotUpdateMgrTest, NeedsRoomForTheMissingBytesAndTheLargestPackage) {
+  Engine::Device::Settings().Platform = Engine::PlatformKind::Android;
+  const auto java = Engine::RecordingBridge::Install();
+  const AssetData package = Publish("a.zip", {{"ab/a", "1"}});
+  PutInCache({{"a.zip.kumtemp", Published("a.zip").substr(0, 40)}});
+  java->Answer("android.os.StatFs.getAvailableBytes", 2 * package.size - 41);
+  EXPECT_EQ(world.Update(List({package, package})), "error: Win32 IO returned 112. Insufficient disk space for update");
+
+  java->Answer("android.os.StatFs.getAvailableBytes", 2 * package.size - 40);
+  world.Updates().ContinueErrorDecompress();
+  const std::string element =
+      R"({"path":"a.zip","md5Hash":")" + package.md5Hash + R"(","size":)" + std::to_string(package.size) + "}";
+  EXPECT_EQ(Cache().at("pending-update.json"), "[" + element + "," + element + "]");
+  EXPECT_EQ(world.AwaitOutcome(), "complete");
+  EXPECT_EQ(Asked(), Lines{"/a.zip bytes=40-"}) << "a package that is listed twice comes once";
+}
+
+TEST_F(HotUpdateMgrTest, KeepsWhatIsInPlaceAndWaitsForTheScriptAfterAFailedDownload) {
+  const std::string list = List({Publish("1.zip", {{"ab/a", "1"}, {"ab/b", "1"}}), Publish("2.zip", {{"ab/b", "2"}}),
+                                 Publish("3.zip", {{"ab/c", "3"}})});
+  PutInCache({{"1.zip", "stale"}, {"2.zip", Published("2.zip")}, {"3.zip.kumtemp", Published("3.zip")}});
+  IO::CFiles::Move(world.Folder + "/www/1.zip", world.Folder + "/later");
+  EXPECT_EQ(world.Update(list), "download error: HTTP 404");
+  world.Step(5);
+  EXPECT_EQ(world.ExtractionsBegun, 0);
+
+  IO::CFiles::Move(world.Folder + "/later", world.Folder + "/www/1.zip");
+  world.Updates().ContinueErrorDownload();
+  EXPECT_EQ(world.AwaitOutcome(), "complete");
+  EXPECT_EQ(Asked(), Lines(5, "/1.zip bytes=0-"));
+  EXPECT_EQ(Cache(), (FileTree{{"a", "1"}, {"b", "2"}, {"c", "3"}, {"local_list.bin", "a\nb\nc\n"}}));
+}
+
+TEST_F(HotUpdateMgrTest, ARunThatIsReplacedDoesNothingMore) {
+  const std::string first = List({Publish("1.zip", {{"ab/a", "1"}})});
+  world.BeginUpdate(first);
+  world.Step();
+  world.BeginUpdate(first);
+  ASSERT_TRUE(world.StepUntil([&] { return world.ExtractionsBegun > 0; }));
+  // Its clean-up would take the next run's plan and downloads along.
+  server.Handle("/2.zip", [](auto&) { return Reply::Status(503); });
+  EXPECT_EQ(world.Update(List({Publish("2.zip", {{"ab/b", "2"}})})), "download error: HTTP 503");
+  ASSERT_TRUE(world.StepUntil([&] { return world.Assets().resourcesUpdated(); }));
+  EXPECT_EQ(world.ExtractionsBegun, 1);
+  EXPECT_EQ(world.Outcomes, Lines{});
+  EXPECT_TRUE(Cache().contains("pending-update.json"));
+}
+
+TEST_F(HotUpdateMgrTest, AppliesADeleteListOnceAndOnlyInsideTheCache) {
+  const std::string outside = world.Put("persistent/1.2.3/dev/outside", "kept");
+  const AssetData first = Publish("1.zip", {{"resource/x/old", "1"}, {"ab/back", "1"}, {"ab/dir/", ""}});
+  const AssetData second = Publish("2.zip", {{"delete_file.log", "resource/x/old\r\n\nback\n../outside\nresource\n"}});
+  const AssetData third = Publish("3.zip", {{"ab/back", "3"}});
+  ASSERT_EQ(world.Update(List({first, second, third})), "complete");
+  EXPECT_EQ(Support::ReadTree(AssetConfig::localRootPath() + "/.."),
+            (FileTree{{"outside", "kept"}, {"ab/back", "3"}, {"ab/local_list.bin", "back\n"}}));
+  EXPECT_EQ(LinesWith(world.TakeFailures(), "delete_file.log : Path leaves its root"), 2u);
+}
+
+TEST_F(HotUpdateMgrTest, AnEntryThatLeavesTheFolderFailsItsZip) {
+  EXPECT_HOLDS(world.Update(List({Publish("1.zip", {{"ab/../../evil", "x"}})})), "Path leaves its root");
+  EXPECT_FALSE(IO::CFiles::FileExists(world.Folder + "/persistent/1.2.3/evil"));
+  EXPECT_TRUE(Cache().contains("pending-update.json") && !Cache().contains("local_list.bin"));
+}
+
+TEST_F(HotUpdateMgrTest, GoesOnWithTheZipThatFailed) {
+  const AssetData first = Publish("1.zip", {{"ab/a", "1"}}), second = Publish("2.zip", {{"ab/b", "2"}});
+  PutInCache({{"version.json", "no JSON"}});
+  EXPECT_HOLDS(world.Update(List({first, second})), "FormatError") << "an error after the extraction";
+
+  PutInCache({{"version.json", "{}"}});
+  IO::CFiles::Delete(AssetConfig::GetLocalFullPath("2.zip"));
+  world.Updates().ContinueErrorDecompress();
+  EXPECT_HOLDS(world.AwaitOutcome(), "error: 下载好的文件不存在");
+
+  PutInCache({{"2.zip", Published("2.zip")}, {"a", "not extracted again"}});
+  world.Updates().ContinueErrorDecompress();
+  EXPECT_EQ(world.AwaitOutcome(), "complete");
+  EXPECT_EQ(Cache().at("a") + Cache().at("b"), "not extracted again2");
+}
+
+TEST_F(HotUpdateMgrTest, RecoversOnlyAPlanThatIsWholeOnTheDisk) {
+  const std::string plan = List({Publish("1.zip", {{"ab/a", "1"}})});
+  for (const FileTree& left : {FileTree{}, FileTree{{"pending-update.json", "[{"}},
+                               FileTree{{"pending-update.json", plan}, {"1.zip", "damaged"}}}) {
+    PutInCache(left);
+    EXPECT_EQ(world.Recover(), "complete");
+    EXPECT_EQ(Cache(), left);
+  }
+  PutInCache({{"1.zip", Published("1.zip")}, {"b.17-3.new", "left by a kill"}, {"b.new", "kept"}});
+  EXPECT_EQ(world.Recover(), "complete");
+  EXPECT_EQ(Cache(), (FileTree{{"a", "1"}, {"b.new", "kept"}, {"local_list.bin", "a\n"}}));
+}
+
+TEST_F(HotUpdateMgrTest, DeletesTheCachesOfOtherVersionsAndTheSplash) {
+  for (const char* folder : {"1.2.3", "1.2.2", "build-1.0.0", "logs", "1.2", "1..2.x"}) {
+    world.Put(std::string("persistent/") + folder + "/file", "");
+  }
+  world.Restart();
+  world.Start();
+  EXPECT_EQ(Support::ReadTree(world.Folder + "/persistent"),
+            (FileTree{{"1.2.3/file", ""}, {"logs/file", ""}, {"1.2/file", ""}, {"1..2.x/file", ""}}));
+
+  const auto splash = world.Updates()._splashRoot = Engine::SceneObject::Create("Splash");
+  world.Updates()._splashImage = splash->Add<Engine::CanvasImage>();
+  const auto picture = world.Updates()._splashImage->Picture = New<Engine::Texture>(1, 1);
+  world.Updates().DestroySplash();
+  world.Step();
+  EXPECT_FALSE(Engine::Alive(splash) || Engine::Alive(picture));
+}
+
+TEST_F(HotUpdateMgrTest, AnAndroidBasePartIsPendingUntilItsMarkerIsExtracted) {
+  const AssetData package = Publish("base.zip", {{"ab/.base/one", ""}});
+  const auto part = [&](const std::string& url, const std::string& marker) {
+    return R"({"path":")" + url + R"(","md5Hash":")" + package.md5Hash + R"(","size":)" + std::to_string(package.size) +
+           R"(,"marker":")" + marker + R"("})";
+  };
+  const auto plan = [](const std::string& parts) { return R"({"schema": 1, "parts": [)" + parts + "]}"; };
+  const std::string sound = part(server.Url("/base.zip"), ".base/one");
+  world.Put("data/Resources/AndroidBaseResources.json", plan(sound));
+  EXPECT_EQ(world.Updates().GetAndroidBasePlan(), "[]");
+  Engine::Device::Settings().Platform = Engine::PlatformKind::Android;
+  PutInCache({{".base/one", "there, but not listed"}});
+  ASSERT_EQ(world.Updates().GetAndroidBasePlan(), "[" + sound + "]");
+  EXPECT_EQ(world.Update("[" + sound + "]"), "complete");
+  EXPECT_EQ(world.Updates().GetAndroidBasePlan(), "[]");
+
+  for (const std::string& bad : {plan(""), plan("null"), plan(part("ftp://host/a", ".base/a")),
+                                 plan(part("http://host/a", ".base/../x")), std::string("null")}) {
+    EXPECT_THROW(AndroidBaseResourcePlan::Pending(bad, world.Folder), InvalidDataError) << bad;
+  }
+}
+
+TEST_F(HotUpdateMgrTest, IosTakesOnlyItsOwnPackagesAndCaches) {
+  const auto validate = [&](const FileTree& entries) {
+    IosHotUpdatePlatform::ValidateZip(world.Folder + "/www/" + Publish("a.zip", entries).subPath);
+  };
+  const std::string ios = R"({"platform": "ios"})", android = R"({"platform": "android"})";
+  validate({{"resource/version.json", ios}});
+  EXPECT_THROW(validate({{"ab/version.json", android}, {"resource/version.json", ios}}), InvalidDataError);
+  EXPECT_THROW(validate({{"ab/version.json", ios + std::string(1 << 20, ' ')}}), InvalidDataError);
+
+  const std::pair<FileTree, bool> caches[] = {{{{"other", ""}}, false},
+                                              {{{"version.json", ios}}, false},
+                                              {{{"version.json", "{"}}, true},
+                                              {{{"manifest.bin", ""}}, true}};
+  for (const auto& [files, rejected] : caches) {
+    PutInCache(files);
+    EXPECT_EQ(IosHotUpdatePlatform::QuarantineIncompatibleCache(AssetConfig::localRootPath()), rejected);
+    EXPECT_EQ(Cache().empty(), rejected);
+  }
+}
+
+}  // namespace
+}  // namespace AssetMgr::HotUpdate
