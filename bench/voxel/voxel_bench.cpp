@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <boost/graph/astar_search.hpp>
 #include <boost/graph/compressed_sparse_row_graph.hpp>
+#include <cfloat>
 #include <chrono>
 
 #include "allocations.h"

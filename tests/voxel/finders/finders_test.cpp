@@ -114,7 +114,7 @@ TEST(SpaceAstarTest, WeighsTheRegionsUnderAMesh) {
   world->PathFinder->CombineMesh(MeshOf({{0.1f, 0.1f, 0}, {5.5f, 0.1f, 0}, {0.1f, 3.9f, 0}}), 4);
   EXPECT_EQ((std::vector{weightAt(0, 0), weightAt(5, 1), weightAt(2, 4), weightAt(3, 3)}),
             (std::vector{4.f, 4.f, 4.f, 1.f}));
-  world->PathFinder->CombineMesh(MeshOf({{5.1f, 2.1f, 0}, {5.9f, 2.1f, 0}, {5.1f, 2.9f, 0}}), 0);
+  world->PathFinder->CombineMesh(MeshOf({{5.1f, 2.1f, 0}, {5.9f, 2.1f, 0}, {5.5f, 2.9f, 0}}), 0);
   EXPECT_EQ(weightAt(0, 0), 1);
   EXPECT_EQ(PathText(world->PathFinder->FindPathByPos({1, 0, 0}, {1, 4, 0}, nullptr)), "1,0 2.5,0.5 4.5,1 ");
 }
