@@ -62,10 +62,13 @@ struct ZeroGravityFlyOpt;
 namespace QuarnCore::GameData::Zone::ZoneEditor {
 struct AbilityData;
 class EditorTemplates;
+struct ItemData;
+struct PlayerStartAbilityData;
 struct SceneObjectData;
 struct SceneTransportAbilityData;
 struct SpawnItemAbilityData;
 struct SpawnUnitAbilityData;
+struct UnitData;
 struct UnitTransportAbilityData;
 }  // namespace QuarnCore::GameData::Zone::ZoneEditor
 

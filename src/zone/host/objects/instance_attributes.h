@@ -43,6 +43,8 @@ class InstanceAttributes : public Object,
  protected:
   InstanceAttributes();
   void Disposing() override;
+  // Drops the abilities, and attributes that were set after the disposal.
+  void ReleaseAttributes();
 
  private:
   using Abilities = ArrayList<Ref<Ability>>;

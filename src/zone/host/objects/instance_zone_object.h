@@ -115,6 +115,7 @@ class InstanceZoneObject : public InstanceZonePosition, public virtual IZoneObje
   void SetPaused(bool pause);
   void FollowInGrid();
   void LeaveGrid();
+  void DropGroup();
   void updateArea();
 
   uint32_t mID = 0;

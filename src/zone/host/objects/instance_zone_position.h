@@ -67,6 +67,7 @@ class InstanceZonePosition : public InstanceAttributes, public virtual IZonePosi
  protected:
   // `position` is the derived class's own, which it need not have constructed yet.
   InstanceZonePosition(InstanceZone& zone, const Vector3* position);
+  void KeepPositionAt(const Vector3& position) { position_ = &position; }
   void MarkKind(ObjectKind kind) { kinds_ |= static_cast<uint16_t>(kind); }
   void Disposing() override;
 
@@ -79,7 +80,7 @@ class InstanceZonePosition : public InstanceAttributes, public virtual IZonePosi
 
  private:
   uint16_t kinds_ = 0;
-  const Vector3* const position_;
+  const Vector3* position_;
   const Ref<InstanceZone> mZone;  // counted, so that an object that someone still holds can be read
   const Type* recorded_as_ = nullptr;
 };

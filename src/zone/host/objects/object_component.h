@@ -55,6 +55,7 @@ class ObjectComponents : public Components::ComponentCollection<InstanceObjectCo
   void Disposing() override;
 
  private:
+  InstanceZoneObject& owner_;
   ArrayList<Ref<InstanceObjectComponent>> disposed_;  // they know their owner for as long as it lives
 };
 

@@ -24,6 +24,8 @@ class ZoneHostFactory {
   // The folder of the scenes' terrain files; the current directory unless one was set.
   static std::string GameEditorRoot();
   static void SetGameEditorRoot(std::string root);
+  // The scene's terrain file. A name that leaves the root is an ArgumentError; a leading slash does not.
+  static std::string VoxelPathOf(const Editor::SceneData& data);
 
   ZoneHostFactory(const ZoneHostFactory&) = delete;
   ZoneHostFactory& operator=(const ZoneHostFactory&) = delete;
@@ -36,7 +38,7 @@ class ZoneHostFactory {
   // Seeded with the millisecond of the wall clock.
   virtual Ref<EditorScene> CreateEditorScene(const Ref<Editor::EditorTemplates>& dataRoot,
                                              const Ref<Editor::SceneData>& data);
-  // A file that can't be loaded, or whose name leaves the root, is an error.
+  // A file that can't be loaded is an error.
   virtual Ref<VoxelWorld> CreateVoxelWorld(InstanceZone& owner, const Editor::SceneData& data,
                                            const Editor::EditorTemplates& dataRoot);
   virtual std::unique_ptr<ZoneSpaceDivision> CreateSpaceDivision(InstanceZone& zone);
@@ -76,6 +78,8 @@ class ZoneHostFactory {
  protected:
   // Becomes the factory, and sets the root here and for the client's mirror.
   explicit ZoneHostFactory(std::string editorRoot);
+  struct NotInstalled {};
+  explicit ZoneHostFactory(NotInstalled) {}
 };
 
 // Plain combat rules, no quests, no area-of-interest groups.
@@ -89,6 +93,10 @@ class SimpleZoneHostFactory : public ZoneHostFactory {
   Ref<IQuestAdapter> CreateQuestAdapter(InstanceZone& zone) override;
   Ref<ObjectAoiStatus> CreateAOI(InstancePlayer*) override { return nullptr; }
   std::unique_ptr<HateSystem> CreateHateSystem(InstanceUnit& owner) override;
+
+ private:
+  friend class ZoneHostFactory;
+  explicit SimpleZoneHostFactory(NotInstalled tag) : ZoneHostFactory(tag) {}
 };
 
 }  // namespace QuarnCore::Game3D::Host

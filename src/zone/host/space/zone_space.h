@@ -17,6 +17,9 @@ class ZoneSpace {
   explicit ZoneSpace(InstanceZone& zone);
   ~ZoneSpace();
   void Init();
+  // Ends the step of the grid.
+  void ClearPosDirty();
+  void Dispose();
 
   ZoneSpaceDivision& SpaceDiv() const { return *mSpaceDiv; }
   int32_t SpaceXCount() const { return mSpaceDiv->SpaceXCount; }

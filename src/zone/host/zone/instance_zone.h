@@ -73,6 +73,8 @@ class InstanceZone : public InstanceAttributes, public IZone, public ZoneEvents 
   int32_t MaxUnitCount() const { return mMaxUnitCount; }
   // The side of a cell of the grid, in cells of the terrain.
   int32_t SpaceDivSize() const { return mSpaceDivSize; }
+  // The length of a step at the configured rate; 0 without one.
+  int32_t NominalIntervalMS() const;
   float Gravity() const { return mGravity; }
   // Radians.
   float ElasticAngle() const { return mElasticAngle; }
@@ -109,7 +111,7 @@ class InstanceZone : public InstanceAttributes, public IZone, public ZoneEvents 
   bool SyncPos() const { return outbox_.SyncPos; }
   IPostChannel& ZoneChannel() const { return outbox_.ZoneChannel(); }
   // One that happens at a point off the grid is dropped.
-  void PostEvent(Ref<Zone::ZoneEvent> evt) { outbox_.PostEvent(std::move(evt)); }
+  void PostEvent(Ref<Zone::Event> evt) { outbox_.PostEvent(std::move(evt)); }
   // These two are dropped for an object that is not in the zone.
   void PostObjectEvent(InstanceZoneObject& obj, Ref<Zone::ObjectEvent> evt) {
     outbox_.PostObjectEvent(obj, std::move(evt));
@@ -158,6 +160,12 @@ class InstanceZone : public InstanceAttributes, public IZone, public ZoneEvents 
   void Disposing() override;
 
  private:
+  // A value of one of its parts, as a property that scripts can read by name.
+  template <auto part, auto getter, class Value>
+  Value Part() const {
+    return ((this->*part).*getter)();
+  }
+
   void InitOrDispose();
   void RunPhases();
   void StartFirstStep();

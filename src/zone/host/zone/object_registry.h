@@ -97,7 +97,7 @@ class ObjectRegistry {
   uint32_t genObjectID() { return ++mObjectIDIndexer; }
   // Lets go of the objects that were removed; none of their code may be running.
   void ReleaseRemoved();
-  // Disposes all objects; they count as removed.
+  // Disposes all objects, without the events of a removal.
   void DisposeObjects();
   // Breaks the cycles of every object that ever was in the zone and that something still holds.
   void ReleaseAll();
@@ -106,6 +106,7 @@ class ObjectRegistry {
   template <class T>
   T* Adopt(Ref<T> object);
   bool Place(InstanceZoneObject& object, const Vector3& pos, float direction);
+  void Retire(InstanceZoneObject& object);
   void Register(InstanceZoneObject& object);
   bool Unregister(InstanceZoneObject& object);
   bool AimSpell(Host::AddSpell& add, InstanceUnit*& target);

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "zone/data/messages/sync/position_sync.h"
 #include "zone/host/zone/post_channel.h"
 #include "zone/host/zone/zone_events.h"
 
@@ -27,7 +28,7 @@ class ZoneOutbox {
   bool SyncPos = true;
 
   IPostChannel& ZoneChannel() const { return *mZoneChannel; }
-  void PostEvent(Ref<Zone::ZoneEvent> evt);
+  void PostEvent(Ref<Zone::Event> evt);
   void PostObjectEvent(InstanceZoneObject& obj, Ref<Zone::ObjectEvent> evt);
   void PostActorResponse(InstanceZoneObject& obj, const Zone::ActorRequest& req, Ref<Zone::ActorResponse> rsp);
   void AddMoved(const InstanceZoneObject& obj);
@@ -40,11 +41,12 @@ class ZoneOutbox {
   void PostEventInternal(Ref<Zone::Event> evt, IPostChannel* channel);
   void PostFrom(InstanceZoneObject& obj, Ref<Zone::ObjectEvent> evt);
   void PostMoved();
+  void Drain();
 
   InstanceZone& zone_;
   std::unique_ptr<IPostChannel> mZoneChannel;
   EventQueue mSendingEvents;
-  ArrayList<const InstanceZoneObject*> sync_pos_list;
+  ArrayList<const Zone::UnitSyncPos*> sync_pos_list;
 };
 
 }  // namespace QuarnCore::Game3D::Host

@@ -1,0 +1,114 @@
+#include "zone/host/runtime/zone_host_factory.h"
+
+#include <atomic>
+#include <filesystem>
+#include <mutex>
+
+#include "core/time/date_time.h"
+#include "files/join_inside.h"
+#include "voxel/world/voxel_world_manager.h"
+#include "zone/data/scene/scene_data.h"
+#include "zone/host/combat/formula.h"
+#include "zone/host/runtime/editor_scene.h"
+#include "zone/host/unit/buffs/aura_state.h"
+#include "zone/host/unit/buffs/buff_state.h"
+#include "zone/host/unit/skills/skill_state.h"
+
+namespace QuarnCore::Game3D::Host {
+
+namespace {
+
+std::atomic<ZoneHostFactory*> installed_factory{nullptr};
+std::mutex editor_root_lock;
+Text editor_root;
+
+class SimpleFormula final : public IFormula {};
+
+// Asks nobody, so quests change only through the handlers.
+class SimpleQuestAdapter final : public IQuestAdapter {
+ public:
+  using IQuestAdapter::IQuestAdapter;
+  void DoAcceptQuest(const Text&, const Text&, const Text&) override {}
+  void DoCommitQuest(const Text&, const Text&, const Text&) override {}
+  void DoDropQuest(const Text&, const Text&, const Text&) override {}
+  void DoUpdateQuestStatus(const Text&, const Text&, const Text&, const Text&) override {}
+};
+
+}  // namespace
+
+ZoneHostFactory& ZoneHostFactory::Factory() {
+  if (ZoneHostFactory* factory = installed_factory.load(std::memory_order_acquire)) return *factory;
+  static ZoneHostFactory& plain = *new SimpleZoneHostFactory(NotInstalled());
+  return plain;
+}
+
+std::string ZoneHostFactory::GameEditorRoot() {
+  const std::lock_guard guard(editor_root_lock);
+  return editor_root ? *editor_root : std::filesystem::current_path().string();
+}
+
+void ZoneHostFactory::SetGameEditorRoot(std::string root) {
+  const std::lock_guard guard(editor_root_lock);
+  editor_root = std::move(root);
+}
+
+std::string ZoneHostFactory::VoxelPathOf(const Editor::SceneData& data) {
+  const std::string name = data.VoxelFileName.value_or("");
+  return IO::JoinInside(GameEditorRoot(), name.substr(std::min(name.find_first_not_of("/\\"), name.size())));
+}
+
+ZoneHostFactory::ZoneHostFactory(std::string editorRoot) {
+  SetGameEditorRoot(std::move(editorRoot));
+  installed_factory.store(this, std::memory_order_release);
+}
+
+ZoneHostFactory::~ZoneHostFactory() {
+  ZoneHostFactory* self = this;
+  installed_factory.compare_exchange_strong(self, nullptr);
+}
+
+Ref<EditorScene> ZoneHostFactory::CreateEditorScene(const Ref<Editor::EditorTemplates>& dataRoot,
+                                                    const Ref<Editor::SceneData>& data) {
+  return InstanceZone::Create<EditorScene>(dataRoot, data, DateTime::UtcNow().Millisecond());
+}
+
+Ref<VoxelWorld> ZoneHostFactory::CreateVoxelWorld(InstanceZone&, const Editor::SceneData& data,
+                                                  const Editor::EditorTemplates&) {
+  Ref<VoxelWorld> world;
+  Voxel::Data::VoxelWorldManager::Instance().TryGetOrCreateVoxelWorld(VoxelPathOf(data), world);
+  return world;
+}
+
+std::unique_ptr<ZoneSpaceDivision> ZoneHostFactory::CreateSpaceDivision(InstanceZone& zone) {
+  return std::make_unique<ZoneSpaceDivision>(zone);
+}
+
+std::unique_ptr<IPostChannel> ZoneHostFactory::CreateChannel(IPostChannel::Audience owner) {
+  return std::make_unique<ZoneNodeChannel>(owner);
+}
+
+Ref<SkillState> ZoneHostFactory::CreateUnitSkillState(InstanceUnit& owner, const Ref<SkillTemplate>& data,
+                                                      const Ref<Zone::LaunchSkill>& launch) {
+  return New<SkillState>(owner, data, launch);
+}
+
+Ref<BuffState> ZoneHostFactory::CreateUnitBuffState(InstanceUnit& owner, const AddBuff& add) {
+  return New<BuffState>(owner, add);
+}
+
+Ref<AuraState> ZoneHostFactory::CreateUnitAuraState(InstanceUnit& owner, const Ref<AuraTemplate>& data, int32_t level,
+                                                    int32_t fromSkillID) {
+  return New<AuraState>(owner, data, level, fromSkillID);
+}
+
+SimpleZoneHostFactory::SimpleZoneHostFactory() : ZoneHostFactory(std::filesystem::current_path().string()) {}
+
+Ref<IFormula> SimpleZoneHostFactory::CreateFormula(InstanceZone&) {
+  return New<SimpleFormula>();
+}
+
+Ref<IQuestAdapter> SimpleZoneHostFactory::CreateQuestAdapter(InstanceZone& zone) {
+  return New<SimpleQuestAdapter>(zone);
+}
+
+}  // namespace QuarnCore::Game3D::Host
