@@ -11,7 +11,10 @@ namespace QuarnCore::Game3D::Host {
 
 // An area-of-interest group: one player's private layer of a zone. Its members block and push only each other, and
 // their events go to its channel. An object joins and leaves with its own SetAoiStatus.
-class ObjectAoiStatus : public Object, public Disposable, public IAoiStatus {
+class ObjectAoiStatus : public Object,
+                        public Disposable,
+                        public IAoiStatus,
+                        public std::enable_shared_from_this<ObjectAoiStatus> {
  public:
   explicit ObjectAoiStatus(InstancePlayer* owner);
   ~ObjectAoiStatus() override;
