@@ -18,6 +18,19 @@ add_custom_command(
   DEPENDS protocol_tool ${protocol_themes}
   COMMENT "Making the classes of the protocol")
 target_sources(protocol PRIVATE ${protocol_sources})
-# Every made file begins with the same large headers.
-target_precompile_headers(protocol PRIVATE <io/codec/wire_codec.h> <net/messages/message.h> <protocol/attributes.h> <protocol/record.h>)
 target_include_directories(protocol PUBLIC ${protocol_made})
+
+# The made files are small and all begin with the same large headers: they are compiled eight at a time.
+if(QUARN_BATCHES)
+  list(FILTER protocol_sources INCLUDE REGEX "\\.cpp$")
+  set_source_files_properties(${protocol_sources} PROPERTIES HEADER_FILE_ONLY ON)
+  list(TRANSFORM protocol_sources REPLACE "^.*/made/(.*)$" "#include \"../made/\\1\"\n")
+  list(LENGTH protocol_sources count)
+  math(EXPR last "${count} - 1")
+  foreach(first RANGE 0 ${last} 8)
+    list(SUBLIST protocol_sources ${first} 8 lines)
+    list(JOIN lines "" text)
+    file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/batches/made.${first}.cpp CONTENT "${text}" @ONLY)
+    target_sources(protocol PRIVATE ${PROJECT_BINARY_DIR}/batches/made.${first}.cpp)
+  endforeach()
+endif()

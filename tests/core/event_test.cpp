@@ -119,5 +119,50 @@ TEST(Event, ThreadsMaySubscribeWhileOthersRaise) {
   EXPECT_EQ(kept, 2);
 }
 
+TEST(EventTest, UnsubscribesAMethodByValue) {
+  struct Counter {
+    void Add(int amount) { sum += amount; }
+    int sum = 0;
+  } first, second;
+  Event<int> event;
+  event.Subscribe(Bind(&first, &Counter::Add));
+  event.Subscribe(Bind(&second, &Counter::Add));
+  EXPECT_TRUE(event.Unsubscribe(Bind(&first, &Counter::Add)));
+  EXPECT_FALSE(event.Unsubscribe(Bind(&first, &Counter::Add)));
+  event(3);
+  EXPECT_EQ(std::pair(first.sum, second.sum), std::pair(0, 3));
+}
+
+TEST(EventTest, TheLastAnswerCounts) {
+  AskEvent<int, int> event;
+  EXPECT_EQ(event(1), std::nullopt);
+  for (const int factor : {2, 3}) event.Subscribe([factor](int value) { return factor * value; });
+  EXPECT_EQ(event(5), 15);
+}
+
+TEST(EventTest, AnEndedSubscriptionLetsItsCapturesGoOnceItsCallHasReturned) {
+  Event<> event;
+  const auto captured = New<int>(0);
+  Subscription idle = event.Listen([captured] {});
+  Subscription busy = event.Listen([captured, &busy] {
+    busy.End();
+    *captured = static_cast<int>(captured.use_count());
+  });
+  idle.End();
+  event();
+  EXPECT_EQ(*captured, 2);
+  EXPECT_EQ(captured.use_count(), 1);
+}
+
+TEST(EventTest, AHandlerThatResetsTheRaisedReferenceTakesNothingFromTheNext) {
+  Event<Ref<int>> event;
+  Ref<int> raised = New<int>(7);
+  int seen = 0;
+  event.Subscribe([&](const Ref<int>&) { raised = nullptr; });
+  event.Subscribe([&](const Ref<int>& value) { seen = *value; });
+  event(raised);
+  EXPECT_EQ(seen, 7);
+}
+
 }  // namespace
 }  // namespace QuarnCore

@@ -73,6 +73,7 @@ TEST(MotionHelper, FlightsEnd) {
       {3, 4, 2, 10, 1000, 1700},                             // above its limit it falls at once: 7, then -3
       {0, -10, 0, 10, 100, 0},                               // spent the whole tick below
       {-5, 0, 0, 10, 100, 0},          {5, 1, 0, 10, 0, 0},  // no time
+      {-5, -10, 0, 10, 100, -500},                           // began below the ground
       {5, 0, 0, 0, 100, 100},                                // no gravity: hangs
       {5, -1, 0, 0, 1000, 5000},                             // sinks all the same
       {5, -1, 0, -10, 100, 100},                             // turns back up

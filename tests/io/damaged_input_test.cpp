@@ -1,14 +1,16 @@
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 
-#include <cstdlib>
 #include <functional>
 #include <random>
 
+#include "io/binary_message.h"
 #include "io/helpers.h"
 #include "io/io_util.h"
+#include "io/json/json_parser.h"
 #include "io/samples.h"
 #include "reflection/access/reflection_util.h"
+#include "support/io/damage.h"
 
 namespace QuarnCore::IO {
 namespace {
@@ -83,37 +85,6 @@ std::vector<Format> Formats() {
           {false, put_gzip, get_gzip}};
 }
 
-Bytes Damaged(const Bytes& sound, std::mt19937& random) {
-  static constexpr int32_t kNumbers[] = {0, 1, -1, -2, 127, 128, 255, 65535, 65536, INT32_MAX, INT32_MIN, 300, 0xAA00};
-  auto below = [&](size_t limit) { return random() % std::max<size_t>(limit, 1); };
-  Bytes bytes = sound;
-  for (size_t steps = 1 + below(4); steps > 0 && !bytes.empty(); --steps) {
-    const size_t at = below(bytes.size());
-    switch (below(5)) {
-      case 0:
-        bytes[at] ^= static_cast<uint8_t>(1 << below(8));
-        break;
-      case 1:
-        bytes[at] = static_cast<uint8_t>(random());
-        break;
-      case 2:
-        bytes.resize(at);
-        break;
-      case 3: {
-        const int32_t number = kNumbers[below(std::size(kNumbers))];
-        std::memcpy(&bytes[at], &number, std::min<size_t>(4, bytes.size() - at));
-        break;
-      }
-      default: {
-        const size_t from = below(bytes.size());
-        const Bytes piece(bytes.begin() + from, bytes.begin() + from + below(bytes.size() - from));
-        bytes.insert(bytes.begin() + at, piece.begin(), piece.end());
-      }
-    }
-  }
-  return bytes;
-}
-
 void ExpectLittleMemory() {
   rusage usage{};
   getrusage(RUSAGE_SELF, &usage);
@@ -137,11 +108,9 @@ TEST(DamagedInput, ArraysInsideOneAnotherShareTheRoom) {
   ExpectLittleMemory();
 }
 
-// Whatever the bytes, a read ends well or with an error of the system, soon, and in little memory. Set
-// QUARN_DAMAGED_INPUTS to throw more of them.
+// Whatever the bytes, a read ends well or with an error of the system, soon, and in little memory.
 TEST(DamagedInput, EndsWellOrWithAnError) {
-  const char* wanted = std::getenv("QUARN_DAMAGED_INPUTS");
-  const int64_t inputs = wanted ? std::atoll(wanted) : 20'000;
+  const int64_t inputs = DamagedInputCount(20'000);
   Reflection::ReflectionUtil::RegistAssembly(kModule);
   const Registry registry;
   const auto formats = Formats();
@@ -174,6 +143,26 @@ TEST(DamagedInput, EndsWellOrWithAnError) {
   }
   EXPECT_GT(refused, inputs / 4);
   EXPECT_LT(refused, inputs);
+  ExpectLittleMemory();
+}
+
+TEST(DamagedInput, EachByteBuysRoomOnce) {
+  Wires wires;
+  wires.buffer.SetLength(1000);
+  IInputStream& input = wires.Rewound();
+  std::vector<int32_t> granted;
+  for (int i = 0; i < 3; ++i, input.GetS32()) granted.push_back(input.Room(600));
+  EXPECT_EQ(granted, (std::vector{600, 400, 0}));
+  EXPECT_EQ(wires.Rewound().Room(600), 600);
+  EXPECT_THROW(BinaryMessage::CopyFrom(1, {New<ByteArray>(4), 0, INT32_MAX}), ArgumentError);
+  ExpectLittleMemory();
+}
+
+TEST(DamagedInput, ArraysOfTypedJsonShareTheRoom) {
+  std::string text;
+  for (int i = 0; i < 400; ++i) text += R"({"@t":"System.Object[]","@c":"200000","@A":[)";
+  text.resize(text.size() + 200'000, ' ');
+  EXPECT_NE(FailureOf([&] { Json::JsonParser().DecodeObject(text, &TypeOf<Any>()); }), "");
   ExpectLittleMemory();
 }
 

@@ -255,4 +255,35 @@ TEST_F(BinderTest, EndsRunawayRecursion) {
   EXPECT_NE(errors[0].find("stack overflow"), std::string::npos) << errors[0];
 }
 
+TEST_F(BinderTest, StructuresComeOutAsExtraResults) {
+  struct Spot {
+    float x = 0;
+  };
+  machine.Bind([](Lua::Binder& binder) {
+    binder.Struct<Spot>("Zoo.Spot").Field("x", &Spot::x).Static("TryGet", [](float x, Lua::Out<Spot>& spot) {
+      spot.x = x;
+      return true;
+    });
+  });
+  EXPECT_EQ(Run("local ok, spot = Zoo.Spot.TryGet(3) return ok, spot.x"), "true 3.0");
+}
+
+TEST_F(BinderTest, ACallKeepsItsObjectAlive) {
+  static int alive_inside;
+  struct Moth : Animal {
+    using Animal::Animal;
+    void Visit(const std::function<void()>& script) {
+      script();
+      alive_inside = alive;
+    }
+  };
+  machine.Bind([](Lua::Binder& binder) {
+    binder.Class<Moth>("Zoo.Moth").Constructor<std::string>().Method("Visit", &Moth::Visit);
+  });
+  const int before = Animal::alive;
+  EXPECT_EQ(Run("local m = Zoo.Moth('m') m:Visit(function() debug.getmetatable(m).__gc(m) end)"), "");
+  EXPECT_EQ(alive_inside, before + 1);
+  EXPECT_EQ(Animal::alive, before);
+}
+
 }  // namespace

@@ -6,6 +6,7 @@
 #include "io/memory_streams.h"
 #include "protocol/random_objects.h"
 #include "protocol/serializer.h"
+#include "support/io/damage.h"
 
 namespace Tabrine::Core {
 namespace {
@@ -63,11 +64,9 @@ TEST(ProtocolCodec, DamagedBytesEndInAnError) {
   Tests::RandomObjects random(Registry(), 11);
   std::mt19937 damage(13);
   for (const IO::TypeCodec* codec : Registry().AllTypes()) {
-    std::string bytes = Written(random.Make(codec->MessageType));
-    if (damage() % 2) bytes.resize(damage() % bytes.size());
-    for (int i = 0; i < 3 && !bytes.empty(); ++i) bytes[damage() % bytes.size()] = static_cast<char>(damage());
+    const std::string sound = Written(random.Make(codec->MessageType));
     IO::MemoryOutputStream output(&Registry());
-    output.PutRawData({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+    output.PutRawData(IO::Damaged({sound.begin(), sound.end()}, damage));
     output.SetPosition(0);
     IO::MemoryInputStream input(output.Buffer(), &Registry());
     try {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/collections/array_list.h"
 #include "sync/stream_bytes.h"
 
 namespace QuarnCore {
@@ -126,6 +127,12 @@ TEST(BitSetFieldsTest, MergesWhatIsAccepted) {
   EXPECT_EQ(fields.GetField<int32_t>(0), 6) << "a pending change wins";
   fields.Flush();
   EXPECT_EQ(fields.GetField<int32_t>(0), 6);
+}
+
+TEST(BitSetFieldsTest, ATextIsNoObject) {
+  BitSetFields fields;
+  fields.SetField(0, "1,2");
+  EXPECT_THROW(fields.GetField<Ref<ArrayList<int32_t>>>(0), InvalidCastError);
 }
 
 }  // namespace

@@ -150,14 +150,18 @@ std::string MakeSource(const Schema& schema, const Theme& theme) {
   for (const Class* each : schema.Bases()) {
     if (each->theme == &theme) bases.insert("Tabrine::Core::" + CppName(schema, each->name));
   }
-  const auto codec = [&](const char* how, const std::set<std::string>& names) {
+  // Files are compiled together, and a codec can't be declared as external once it has been made.
+  const auto codec = [&](std::string_view how, const std::set<std::string>& names) {
     if (names.empty()) return;
     out << "\nnamespace QuarnCore::IO {\n";
     for (const std::string& name : names) {
+      const std::string made = "QUARN_HAS_CODEC_OF_" + name.substr(name.rfind(':') + 1);
+      out << (how.empty() ? "#define " : "#ifndef ") << made << "\n";
       out << how << "template void WriteFields<" << name << ">(IOutputStream&, const " << name << "&);\n"
           << how << "template void ReadFields<" << name << ">(IInputStream&, " << name << "&);\n"
           << how << "template void CopyFields<" << name << ">(const IExternalizableFactory&, const " << name << "&, "
-          << name << "&);\n";
+          << name << "&);\n"
+          << (how.empty() ? "" : "#endif\n");
     }
     out << "}  // namespace QuarnCore::IO\n";
   };
@@ -182,9 +186,9 @@ std::string MakeSource(const Schema& schema, const Theme& theme) {
   }
   if (!rows.empty()) {
     out << "\nnamespace Tabrine::Core::Codec {\n\nusing QuarnCore::IO::CodecOf;\n"
-        << "constexpr QuarnCore::IO::CodecRow rows[] = {\n"
-        << rows << "};\nextern constinit const QuarnCore::IO::CodecTable " << RowsName(theme)
-        << " = rows;\n\n}  // namespace Tabrine::Core::Codec\n";
+        << "constexpr QuarnCore::IO::CodecRow " << RowsName(theme) << "_rows[] = {\n"
+        << rows << "};\nextern constinit const QuarnCore::IO::CodecTable " << RowsName(theme) << " = "
+        << RowsName(theme) << "_rows;\n\n}  // namespace Tabrine::Core::Codec\n";
   }
   return out.str();
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <random>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -225,6 +226,15 @@ TEST(HashMap, KeepsItsOrderThroughManyChanges) {
   std::copy_if(places.begin(), places.end(), std::back_inserter(expected), [](int key) { return key >= 0; });
   const auto keys = map.Keys();
   EXPECT_EQ(std::vector<int>(keys.begin(), keys.end()), expected);
+}
+
+// These keys all had one hash while that was a multiplication by a known number.
+TEST(HashMapTest, ChosenKeysDoNotCollide) {
+  constexpr uint64_t kInverse = 0xF1DE83E19937733Du;
+  static_assert(kInverse * 0x9E3779B97F4A7C15u == 1);
+  std::set<uint32_t> chains;
+  for (uint64_t i = 0; i < 1000; ++i) chains.insert(SpreadHash(i * kInverse) >> 22);
+  EXPECT_GT(chains.size(), 100u);
 }
 
 }  // namespace

@@ -149,5 +149,11 @@ TEST(LazyLogger, TakesItsLoggerFromTheFactoryOfItsFirstPrint) {
   EXPECT_THROW(LoggerFactory::SetFactory(nullptr), NullReferenceError);
 }
 
+TEST(LoggerTest, ShortensALongTextThatHoldsNoWholeCharacter) {
+  RecordingLogger logger;
+  logger.Info(std::string(20'000, '\x80'));
+  EXPECT_NEAR(logger.Last().size(), 16 * 1024, 8);
+}
+
 }  // namespace
 }  // namespace QuarnCore::Log

@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <limits>
+
+#include "core/text/strict_numbers.h"
 
 namespace QuarnCore {
 namespace {
@@ -24,6 +27,12 @@ TEST(NumberText, GeneralForm) {
   }
   EXPECT_EQ(ToText(std::numeric_limits<int64_t>::min()), "-9223372036854775808");
   EXPECT_EQ(ToText(true), "True");
+}
+
+TEST(NumberTextTest, ExactTextsOfInfinitiesAndNaNReadBack) {
+  double read = 0;
+  EXPECT_EQ(ParseNumber<float>(ToExactText(-HUGE_VALF)), -HUGE_VALF);
+  EXPECT_TRUE(ReadNumber(ToExactText(std::nan("")), read) == NumberReading::Done && std::isnan(read));
 }
 
 }  // namespace

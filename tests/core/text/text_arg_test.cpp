@@ -4,6 +4,8 @@
 
 #include <limits>
 
+#include "core/errors.h"
+
 namespace QuarnCore {
 namespace {
 
@@ -31,6 +33,16 @@ TEST(TextArg, GivesTheTextFormOfItsValue) {
       {std::shared_ptr<Named>(), ""},
   };
   for (const auto& [value, text] : cases) EXPECT_EQ(value.ToString(), text);
+}
+
+TEST(TextArgTest, ItemsTakeAWidthAndAFormat) {
+  EXPECT_EQ(FormatText("{0:F1} {1:F1} {2:F} {3:F0}", 0.25f, -0.04, 3, 2.5), "0.3 0.0 3.00 3");
+  EXPECT_EQ(FormatText("{0:X8} {1:x} {2:D3} {3:X}", -2, 255, -7, int8_t{-1}), "FFFFFFFE ff -007 FF");
+  EXPECT_EQ(FormatText("[{0,4}][{0,-4}][{1,3:D2}][{0:F1}]", "剑a", 5), "[  剑a][剑a  ][ 05][剑a]");
+  EXPECT_EQ(FormatText("{0}", u'剑'), "剑");
+  for (const char* format : {"{0:Q}", "{0,}", "{0:F1", "{0 }", "{1:X}"}) {
+    EXPECT_THROW(FormatText(format, 1, 1.5), FormatError) << format;
+  }
 }
 
 }  // namespace

@@ -149,5 +149,20 @@ TEST(SystemTimeTaskQueue, MeasuresTheElapsedTime) {
   EXPECT_EQ(calls, 2);
 }
 
+TEST(TimeTaskDisposal, NoCallStartsOnceAnyDisposeHasReturned) {
+  int calls = 0;
+  std::thread waiting;
+  TimeTaskMS task(1, 0, 0, [&](TimeTaskMS& self) {
+    if (++calls > 1) return;
+    waiting = std::thread([&] { self.Dispose(); });  // waits for this call
+    while (!self.IsDisposed()) std::this_thread::yield();
+    self.Dispose();
+  });
+  task.Update(1000);
+  task.TryInvoke();
+  waiting.join();
+  EXPECT_EQ(calls, 1);
+}
+
 }  // namespace
 }  // namespace QuarnCore

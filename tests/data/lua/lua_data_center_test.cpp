@@ -142,4 +142,11 @@ TEST_F(LuaDataCenterTest, ForgetsAndStartsAgain) {
   EXPECT_TRUE(center->GetData("hero", 1, 1));
 }
 
+TEST_F(LuaDataCenterTest, AMissingHookFailsAsACall) {
+  EXPECT_TRUE(center->GetData("hero", 1, 1));
+  Run("__globalhooks_datacenter.pre_load = nil __globalhooks_datacenter.clear_cache = 5");
+  EXPECT_THROW(center->PreLoad("hero"), Exception);
+  EXPECT_THROW(center->ClearCache(), Exception);
+}
+
 }  // namespace

@@ -12,6 +12,7 @@
 #include "data/xml/xml_nodes.h"
 #include "files/properties.h"
 #include "files/resource.h"
+#include "files/temp_directory.h"
 #include "io/memory_streams.h"
 #include "io/registry/message_factory_generator.h"
 
@@ -200,6 +201,48 @@ TEST(XmlUtilTest, StreamsCarryObjectsAsXml) {
   output.SetPosition(0);
   IO::MemoryInputStream input(output.Buffer(), nullptr);
   EXPECT_EQ(input.GetXmlObject<Skill>()->ID, 5);
+}
+
+TEST(XmlUtilTest, RefusesWhatIsNotWellFormed) {
+  for (const char* text :
+       {"<a x='1' y='2' x='3'/>", "<a>&nbsp;</a>", "<a>b & c</a>", "<a x='&#;'/>", "<a/>b", "b<a/>"}) {
+    EXPECT_THROW(XmlUtil::FromString(text), XmlError) << text;
+  }
+  EXPECT_EQ(Text(XmlUtil::FromString(" <a>&amp;nbsp;&#x41;<![CDATA[&]]><!--&--></a>\n", true)),
+            "<a>&amp;nbsp;A<![CDATA[&]]><!--&--></a>");
+}
+
+TEST(XmlUtilTest, ThousandsOfDefinesAllApply) {
+  std::string defines, uses, expected;
+  for (int i = 0; i < 5000; ++i) {
+    defines += FormatText("<define name='v{0}' value='{0}'/><define name='t{0}'><b>${{w}}</b></define>", i);
+    uses += FormatText("<c x=\"${{v{0}}}\"><define_ref name='t{0}'/></c>", i);
+    expected += FormatText("<c x=\"{0}\"><b>last</b></c>", i);
+  }
+  EXPECT_TRUE(WithDefines("<a>" + defines + "<define name='w' value='last'/>" + uses + "</a>") ==
+              "<a>" + expected + "</a>");
+}
+
+TEST(XmlUtilTest, NamesAndAttributesCountAgainstTheRoomOfMacros) {
+  const std::string name(20'000, 'n');
+  for (const std::string& element : {"<" + name + "/>", "<b x='" + name + "'/>"}) {
+    std::string xml = "<a><define name='t'>" + element + "</define>";
+    for (int i = 0; i < 3000; ++i) xml += "<define_ref name='t'/>";
+    EXPECT_LT(WithDefines(xml + "</a>").size(), 20'000'000u);
+  }
+}
+
+TEST(XmlUtilTest, AnEndlessChainOfIncludesIsCutShort) {
+  const TempDirectory folder;
+  for (int i = 0; i < 5000; ++i) folder.Put(std::to_string(i), FormatText("<a><INCLUDE>{0}</INCLUDE></a>", i + 1));
+  EXPECT_NE(Text(XmlUtil::LoadXMLFile(folder.path + "0", true)).find("INCLUDE"), std::string::npos);
+}
+
+TEST(XmlUtilTest, ACloneKeepsTextsThatAreNone) {
+  const auto list = New<ArrayList<QuarnCore::Text>>(ArrayList<QuarnCore::Text>{"a", std::nullopt, ""});
+  const auto copy = XmlUtil::CloneObject(Any(list)).As<decltype(New<ArrayList<QuarnCore::Text>>())>();
+  EXPECT_NE(copy, list);
+  EXPECT_TRUE(std::ranges::equal(*copy, *list));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "core/errors.h"
 #include "geometry/shapes/cmath_shapes.h"
+#include "geometry/shapes/collision_math.h"
 #include "geometry/shapes/voxel_shapes.h"
 
 namespace QuarnCore::CMath {
@@ -163,6 +164,11 @@ TEST(VoxelShapes, StripesHaveRoundEndsAndRectanglesSquareOnes) {
 
   const VoxelStripe wide = VoxelStripe::InitFromWideCenter({0, 0, 0}, 0, 4, 100, 1);
   EXPECT_LT(Vector2::Distance(wide.LineQ, {0, 2}), 1e-6f);
+}
+
+TEST(CollisionMathTest, NoPointCrossesNothing) {
+  EXPECT_TRUE(CollisionMath::LineLineIntersect({0, 0}, {2, 2}, {0, 2}, {2, 0}));
+  EXPECT_FALSE(CollisionMath::LineLineIntersect(Vector2::NaN, {2, 2}, {0, 2}, {2, 0}));
 }
 
 }  // namespace

@@ -111,5 +111,14 @@ TEST(ScrollView, VisitsFillFirstAndDisposalTellsOfEveryCell) {
   EXPECT_EQ(left, (std::vector{0, 1, 2, 3, 4}));
 }
 
+TEST(ScrollView, HoldsEachCellThatEntersInTheFirstFill) {
+  RowMap map(20);
+  LookRangeScroll<int> view(map, {10, 5, 5}, 0);
+  std::vector<bool> held;
+  view.OnEnterView.Subscribe([&](IScrollView<int>*, int, const Location3D& at) { held.push_back(view.IsInView(at)); });
+  view.MoveViewPos({10, 0, 0});
+  EXPECT_EQ(held, std::vector<bool>(5, true));
+}
+
 }  // namespace
 }  // namespace QuarnCore::Space

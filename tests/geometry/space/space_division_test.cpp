@@ -164,5 +164,16 @@ TEST_F(SpaceDivisionTest, HandlesCannotBeLinkedTwiceNorOutliveTheirCell) {
   EXPECT_TRUE(grid.OnObjectSwapped.Empty());
 }
 
+TEST_F(SpaceDivisionTest, AWalkSurvivesTheEndOfAnyHandle) {
+  for (int i = 0; i < 5; ++i) Put(5, 5);
+  std::vector<int> offered;
+  grid.ForEachNearObjects(5, 5, 1, [&](Thing& thing, bool&) {
+    offered.push_back(thing.id);
+    if (thing.id != 1) return;
+    for (const int index : {0, 1, 2}) tags[index] = nullptr;
+  });
+  EXPECT_EQ(offered, (std::vector{1, 4, 5}));
+}
+
 }  // namespace
 }  // namespace QuarnCore::Space

@@ -234,5 +234,20 @@ TEST(Statistics, AddUpOverTheStreamsOfAllThreads) {
   EXPECT_EQ(StatisticsMessageInfo::Of(TypeOf<Signal>()).sendCount, before + 1500);
 }
 
+TEST(GzipMembers, ASecondMemberThatIsCutIsNoWholeData) {
+  const auto member = IOUtil::Zip(New<ByteArray>(100));
+  const auto unzip = [&](std::span<const uint8_t> behind) {
+    MemoryStream source, target;
+    source.Write({member->begin(), member->end()});
+    source.Write(behind);
+    source.SetPosition(0);
+    IOUtil::Unzip(source, target, 1000);
+    return target.Length();
+  };
+  EXPECT_EQ(unzip({member->begin(), member->end()}), 200);
+  EXPECT_EQ(unzip(std::vector<uint8_t>(40)), 100);  // filling
+  for (const size_t cut : {2, 5, 11}) EXPECT_THROW(unzip({member->begin(), cut}), EOFException) << cut;
+}
+
 }  // namespace
 }  // namespace QuarnCore::IO

@@ -63,4 +63,32 @@ TEST_F(DovrantClientTest, CompletesTheTextsOfResponsesButNotOfTheToken) {
   EXPECT_EQ(events, (Lines{"no text", "未知错误"}));
 }
 
+TEST_F(DovrantClientTest, MayEndInsideItsOwnDisconnect) {
+  for (const bool by_dispose : {false, true}) {
+    auto session = std::make_unique<DovrantClient>(Game::Codec());
+    session->Connector().OnDisconnected.Subscribe([&](auto&...) { session = nullptr; });
+    session->Connector().ConnectSync(server.Address(), 30000, nullptr);
+    if (by_dispose) {
+      session->Connector().Dispose();
+    } else {
+      session->Connector().Disconnect();
+      session->Connector().QueueTask([] { FAIL(); });
+      session->Update(1);
+    }
+    EXPECT_EQ(session, nullptr);
+  }
+}
+
+TEST_F(DovrantClientTest, TheCallbackOfAFailedConnectEndsOnTheMainThread) {
+  auto session = New<DovrantClient>(Game::Codec());
+  const WeakRef<DovrantClient> weak = session;
+  DovrantClient& pumped = *session;
+  server.AnswerHandshakes = false;
+  pumped.Connector().Connect(server.Address(), 20, nullptr, [kept = std::move(session)](auto&) {});
+  EXPECT_TRUE(PumpUntil([&] {
+    if (!weak.expired()) pumped.Update(1);
+    return weak.expired();
+  }));
+}
+
 }  // namespace

@@ -164,4 +164,39 @@ TEST_F(GateConnectorTest, EndsEverythingInDisposeAndRefusesMore) {
   EXPECT_EQ(events.size(), 2u);
 }
 
+TEST_F(GateConnectorTest, AFailingVetoIsReportedAndTheRequestGoesOn) {
+  Enter();
+  client.OnBeforeRequest.Subscribe([](auto&...) -> bool { throw Exception("before"); });
+  Ask(3);
+  ASSERT_TRUE(PumpUntilEvents(1));
+  EXPECT_EQ(events, Lines{"6"});
+  EXPECT_EQ(errors.Take(), Lines{"before"});
+}
+
+TEST_F(GateConnectorTest, ADisposeFromACallbackEndsEverythingInside) {
+  Enter();
+  client.QueueTask([this] {
+    client.Dispose();
+    events.push_back("disposed");
+  });
+  client.QueueTask([this] { events.push_back("rest of the batch"); });
+  client.Update();
+  EXPECT_EQ(events, (Lines{"rest of the batch", "disconnected ClientClose", "disposed"}));
+}
+
+TEST_F(GateConnectorTest, APushBeingDecodedComesBeforeTheDisconnect) {
+  Enter();
+  std::atomic<bool> decoding = false;
+  client.Listen<Game::Tell>([this](auto&) { events.push_back("push"); });
+  client.NetHandleBodyImmediately.Subscribe([&](auto&) {
+    decoding = true;
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  });
+  server.Push(Numbered<Game::Tell>(1));
+  ASSERT_TRUE(PumpUntil([&] { return decoding.load(); }));
+  client.Disconnect();
+  ASSERT_TRUE(PumpUntilEvents(2));
+  EXPECT_EQ(events, (Lines{"push", "disconnected ClientClose the socket already disconnected!"}));
+}
+
 }  // namespace

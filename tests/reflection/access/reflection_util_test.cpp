@@ -8,6 +8,7 @@
 
 #include "core/collections/array.h"
 #include "core/collections/hash_map.h"
+#include "core/numbers/decimal.h"
 #include "core/time/date_time.h"
 #include "reflection/access/dynamic_type_factory.h"
 #include "reflection/samples.h"
@@ -254,6 +255,37 @@ TEST_F(ReflectionUtilTest, ContainersTakeOnlyTheirElements) {
   EXPECT_THROW(map.put(ranks.Address(), 2, New<Square>()), InvalidCastError);
   EXPECT_THROW(map.put(ranks.Address(), Rank::Low, New<Service>()), InvalidCastError);
   EXPECT_EQ(map.count(ranks.Address()), 1);
+}
+
+TEST_F(ReflectionUtilTest, ANameWithItsModuleIsExact) {
+  EXPECT_EQ(ReflectionUtil::GetType("Registry.Square,Registry"), &TypeOf<Square>());
+  EXPECT_EQ(ReflectionUtil::GetType("registry.square,Registry"), nullptr);
+  EXPECT_EQ(ReflectionUtil::GetType("Registry.Square,Other"), nullptr);
+}
+
+TEST_F(ReflectionUtilTest, AFloodOfContainerNamesDoesNotStopLaterData) {
+  const auto flood = [] {
+    for (int i = 0; i < 6000; ++i) {
+      std::string name = "System.Int32";
+      for (int bit = 0; bit < 13; ++bit) name += i >> bit & 1 ? "[]" : "[,]";
+      ReflectionUtil::GetDataType(name, nullptr);
+    }
+    const Type* later = ReflectionUtil::GetDataType("System.UInt16[,,][]", nullptr);
+    std::_Exit(later && later->Rank() == 1 ? 0 : 1);
+  };
+  EXPECT_EXIT(flood(), testing::ExitedWithCode(0), "");  // records stay, so in a process of its own
+}
+
+TEST_F(ReflectionUtilTest, ValuesHaveTheirOwnText) {
+  struct Named : Object {
+    std::string ToString() const { return "my own"; }
+    const Type& RuntimeType() const override { return TypeOf<Named>(); }
+    static void Describe(TypeBuilder& d) { d.Class("Registry.Named", Base<Object>); }
+  };
+  const auto rank = static_cast<Rank>(TypeOf<Rank>().EnumValues()[0].Value);
+  EXPECT_EQ(FormatText("{0}", rank), TypeOf<Rank>().EnumValues()[0].Name);
+  EXPECT_EQ(FormatText("{0} {1} {2} {3}", Any(u'x'), Any(Decimal(int64_t{12})), Any(New<Named>()), Any(New<Square>())),
+            "x 12 my own Registry.Square");
 }
 
 }  // namespace
