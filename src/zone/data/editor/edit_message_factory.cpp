@@ -1,0 +1,15 @@
+#include "zone/data/editor/edit_message_factory.h"
+
+#include "reflection/access/reflection_util.h"
+#include "zone/data/start_zone_data.h"
+
+namespace QuarnCore::GameData::Zone::ZoneEditor {
+
+EditMessageFactory::EditMessageFactory() : MessageFactoryGenerator("EditMessageFactory") {
+  StartZoneData();
+  SetEnableNoTypeID(true);
+  const auto modules = Reflection::ReflectionUtil::CurrentAssembies();
+  RegistExternalizableAssembly({modules.begin(), modules.end()});
+}
+
+}  // namespace QuarnCore::GameData::Zone::ZoneEditor
