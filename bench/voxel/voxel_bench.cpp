@@ -89,7 +89,8 @@ class BoostFinder {
         costs.push_back(next->GetFatherG(node));
       }
     });
-    graph_ = Graph(boost::edges_are_sorted, edges.begin(), edges.end(), costs.begin(), places_.size());
+    graph_ = Graph(boost::edges_are_sorted, edges.begin(), edges.end(), costs.begin(),
+                   static_cast<uint32_t>(places_.size()));
     fathers_.resize(places_.size());
     colors_.resize(places_.size());
     ranks_ = distances_ = std::vector(places_.size(), FLT_MAX);

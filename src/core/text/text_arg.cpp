@@ -30,9 +30,10 @@ bool TakeNumber(std::string_view& text, T& number) {
 }
 
 std::string Digits(uint64_t number, int base, size_t fewest, bool upper = false) {
+  const char* digits = upper ? "0123456789ABCDEF" : "0123456789abcdef";
   std::string text;
   for (; number > 0 || text.size() < std::max<size_t>(fewest, 1); number /= base) {
-    text.insert(text.begin(), (upper ? "0123456789ABCDEF" : "0123456789abcdef")[number % base]);
+    text.insert(text.begin(), digits[number % base]);
   }
   return text;
 }
