@@ -68,9 +68,9 @@ void ForcedUpdate(benchmark::State& state) {
     }
     if (client.AwaitOutcome() != "complete") state.SkipWithError("the update failed");
   }
-  state.SetBytesProcessed(state.iterations() * package.size);
   state.counters = {
       {"frame_ms", longest}, {"digest_frame_ms", digest}, {"clean_up_frame_ms", last}, {"more_MB", growth}};
+  state.SetBytesProcessed(state.iterations() * package.size);
 }
 BENCHMARK(ForcedUpdate)->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
 

@@ -1,5 +1,7 @@
 #include <curl/curl.h>
 
+#include <utility>
+
 #include "core/errors.h"
 #include "core/text/text_utils.h"
 #include "engine/web/transfer.h"
@@ -38,7 +40,7 @@ class HttpTransfer final : public Transfer {
     Set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
     Set(CURLOPT_HEADERFUNCTION, &Noted<&HttpTransfer::TakeHeader>);
     Set(CURLOPT_HEADERDATA, this);
-    Set(CURLOPT_WRITEFUNCTION, &Noted<&HttpTransfer::TakeData>);
+    Set(CURLOPT_WRITEFUNCTION, &TakeDataOrPause);
     Set(CURLOPT_WRITEDATA, this);
     if (body) {
       Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body->size()));
@@ -53,6 +55,7 @@ class HttpTransfer final : public Transfer {
 
   void Poll() override {
     Data.clear();
+    if (std::exchange(paused_, false)) curl_easy_pause(easy_.get(), CURLPAUSE_CONT);
     int count = 0;
     if (const CURLMcode code = curl_multi_perform(multi_.get(), &count)) throw IOError(curl_multi_strerror(code));
     if (const CURLMsg* end = curl_multi_info_read(multi_.get(), &count)) {
@@ -84,6 +87,13 @@ class HttpTransfer final : public Transfer {
       return 0;  // fails the transfer
     }
   }
+  // On a fast line the library would read on for many megabytes in one call.
+  static size_t TakeDataOrPause(char* bytes, size_t size, size_t count, void* self) {
+    constexpr size_t kLargestPiece = 1 << 20;
+    HttpTransfer& transfer = *static_cast<HttpTransfer*>(self);
+    transfer.paused_ = transfer.Data.size() >= kLargestPiece;
+    return transfer.paused_ ? CURL_WRITEFUNC_PAUSE : Noted<&HttpTransfer::TakeData>(bytes, size, count, self);
+  }
   void TakeData(std::string_view data) { Data += data; }
   void TakeHeader(std::string_view line) {
     constexpr size_t kMostHeaders = 1000;
@@ -94,6 +104,7 @@ class HttpTransfer final : public Transfer {
     Headers.emplace_back(line.substr(0, colon), CUtils::Trim(line.substr(colon + 1)));
   }
 
+  bool paused_ = false;
   std::unique_ptr<curl_slist, CurlFree<curl_slist_free_all>> headers_;
   std::unique_ptr<CURLM, CurlFree<curl_multi_cleanup>> multi_;
   std::unique_ptr<CURL, CurlFree<curl_easy_cleanup>> easy_;

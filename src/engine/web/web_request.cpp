@@ -31,7 +31,7 @@ struct WebRequest::Running {
 namespace {
 
 constexpr size_t kLargestBodyInMemory = 1 << 30;
-constexpr int kMostPiecesAtOnce = 32;  // so that a fast line doesn't hold the frame
+constexpr int64_t kMostBytesAtOnce = 4 << 20;  // so that a fast line doesn't hold the frame
 
 // The letters before a ":" that no "/" precedes.
 std::string_view SchemeOf(std::string_view url) {
@@ -135,7 +135,7 @@ void WebRequest::Advance() {
   if (!sent_ || done_ || std::exchange(advancing_, true)) return;  // a receiver may ask IsDone
   try {
     if (!transfer_) transfer_ = StartTransfer(url_, postBody_, headers_, TimeoutSeconds);
-    for (int piece = 0; piece < kMostPiecesAtOnce && TakePiece(); ++piece) {
+    for (const int64_t enough = received_ + kMostBytesAtOnce; received_ < enough && TakePiece();) {
     }
   } catch (...) {
     End(MessageOf(std::current_exception()));

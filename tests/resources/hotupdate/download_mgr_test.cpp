@@ -1,5 +1,6 @@
 #include "resources/hotupdate/downloads/download_mgr.h"
 
+#include "core/text/md5.h"
 #include "engine/platform/device.h"
 #include "resources/hotupdate/update_world.h"
 
@@ -79,6 +80,20 @@ TEST_F(DownloadMgrTest, RunsThreeAtATimeByPriority) {
   scheduler->KillAllDownload();
   EXPECT_FALSE(scheduler->IsLoading() || scheduler->KillDownload("high"));
   EXPECT_EQ(world.Outcomes, Lines{});
+}
+
+TEST_F(DownloadMgrTest, AFastLineDoesNotBringALargeFileInOneFrame) {
+  std::string content(24 << 20, 'x');
+  for (size_t at = 0; at < content.size(); at += 4099) content[at] = static_cast<char>(at);
+  server.Handle("/file", [&](auto&) { return Reply::Ok(content); });
+  const std::string md5 =
+      CMD5::CalculateMD5(std::span(reinterpret_cast<const uint8_t*>(content.data()), content.size()));
+  float before = 0, largestStep = 0;
+  scheduler->oneProgressAction.Subscribe(
+      [&](auto&, float progress) { largestStep = std::max(largestStep, progress - std::exchange(before, progress)); });
+  scheduler->DownLoad(New<DownloadLoaderData>(AssetData("file", std::ssize(content), md5, 0), true));
+  EXPECT_EQ(world.AwaitOutcome(), "file");
+  EXPECT_LT(largestStep, 0.5f);
 }
 
 TEST_F(DownloadMgrTest, AHandlerMayKillTheDownloadThatItIsToldOf) {
