@@ -53,7 +53,7 @@ struct UnitSpawn : ZoneAbstractAction {
   }
   void SendOnItsWay(const ZoneScope& scope, const Ref<IZoneUnit>& unit) const {
     const auto npc = As<IZoneNPC>(unit);
-    if (!npc || !StartPoint) return;
+    if (!npc) return;
     if (const auto start = scope.ValueAs<IEditWayPoint>(StartPoint)) npc->AttackTo(start);
   }
 };

@@ -33,6 +33,9 @@ class ZoneScope {
   // None for an object of another kind.
   template <class T, class Node>
   Ref<T> ValueAs(const Ref<Node>& node) const {
+    if constexpr (requires { typename Node::MayBeMissing; }) {
+      if (!node) return nullptr;
+    }
     return As<T>(Value(node));
   }
   // An integer as a force keeps its low 8 bits.

@@ -85,6 +85,9 @@ struct AuraTemplateValue : ZoneAbstractValue<Ref<Zone::AuraTemplate>> {
 
 template <class Kind>
 struct FlagValue::Editor final : FlagValue {
+  // In a field of its own class, one without a name is an empty element in XML, which is read as none.
+  using MayBeMissing = void;
+
   Text EditorName;
 
   Result GetValue(const ZoneScope& scope) const override { return scope.Zone().GetFlag<Kind>(EditorName); }
