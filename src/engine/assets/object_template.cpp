@@ -90,7 +90,7 @@ class TemplateReader {
       const std::string_view name = child.name();
       if (name == "object") {
         ReadObject(child, *SceneObject::Create({}, object.GetTransform()));
-      } else if (name == "component") {
+      } else if (name == "component" && child.attribute("class")) {
         components_.emplace_back(AddComponent(object, ClassOf(child, TypeOf<Component>())), child);
       } else {
         FailTemplate("Unexpected element", name);

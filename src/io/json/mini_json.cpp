@@ -1,5 +1,6 @@
 #include "io/json/mini_json.h"
 
+#include <charconv>
 #include <cmath>
 #include <nlohmann/json.hpp>
 
@@ -19,6 +20,47 @@ namespace {
 using Map = HashMap<std::string, Any>;
 using List = ArrayList<Any>;
 
+// The parser refuses the escape of an unpaired surrogate, which a text may hold and the writer writes. So such a unit
+// passes it as an escaped zero and the unit's four digits; so does a true zero, which has no other way in.
+constexpr std::string_view kEscapedZero = "\\u0000";
+
+// Of the escape "\uXXXX" at the start of the text; -1 when there is none.
+int32_t EscapedUnit(std::string_view text) {
+  if (text.size() < 6 || !text.starts_with("\\u")) return -1;
+  uint16_t unit = 0;
+  return std::from_chars(text.data() + 2, text.data() + 6, unit, 16).ptr == text.data() + 6 ? unit : -1;
+}
+
+std::string HideUnpairedSurrogates(std::string_view json) {
+  std::string hidden;
+  for (size_t at = json.find('\\'); at != std::string_view::npos; at = json.find('\\')) {
+    const int32_t unit = EscapedUnit(json.substr(at));
+    const bool isPair = unit >> 10 == 0xD800 >> 10 && EscapedUnit(json.substr(at + 6)) >> 10 == 0xDC00 >> 10;
+    const size_t taken = std::min(at + (isPair ? 12 : 2), json.size());
+    if (!isPair && (unit == 0 || unit >> 11 == 0xD800 >> 11)) {
+      hidden.append(json.substr(0, at)).append(kEscapedZero);
+    } else {
+      hidden.append(json.substr(0, taken));
+    }
+    json.remove_prefix(taken);
+  }
+  return hidden.append(json);
+}
+
+std::string WithHiddenUnits(std::string text) {
+  if (text.find('\0') == std::string::npos) return text;
+  std::string whole;
+  for (size_t at = 0; at < text.size(); ++at) {
+    if (text[at] != '\0') {
+      whole += text[at];
+      continue;
+    }
+    whole += Utf16::FromUnits(std::u16string(1, static_cast<char16_t>(EscapedUnit("\\u" + text.substr(at + 1, 4)))));
+    at += 4;
+  }
+  return whole;
+}
+
 // Puts each value where the parser stands. The parser itself doesn't recurse.
 class Reader : public nlohmann::json_sax<nlohmann::json> {
  public:
@@ -35,10 +77,10 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
     if (text.find_first_of(".eE") == std::string::npos) throw FormatError("Number out of range : " + text);
     return Put(value);
   }
-  bool string(std::string& value) override { return Put(std::move(value)); }
+  bool string(std::string& value) override { return Put(WithHiddenUnits(std::move(value))); }
   bool binary(binary_t&) override { return false; }
   bool key(std::string& name) override {
-    open_.back().key = std::move(name);
+    open_.back().key = WithHiddenUnits(std::move(name));
     return true;
   }
   bool start_object(size_t) override { return Open({New<Map>(), nullptr, {}}); }
@@ -89,7 +131,7 @@ class Writer {
     if (!type) {
       Text += "null";
     } else if (const MapOps* map = type->Map()) {
-      Begin('{');
+      const auto level = Begin('{');
       map->ForEach(value.Address(), [&](const Any& key, const Any& item) {
         Next('{');
         Quoted(TextOf(key));
@@ -98,7 +140,7 @@ class Writer {
       });
       End('}');
     } else if (const ListOps* list = type->List()) {
-      Begin('[');
+      const auto level = Begin('[');
       for (int32_t i = 0; i < list->count(value.Address()); ++i) {
         Next('[');
         Value(list->get(value.Address(), i));
@@ -110,9 +152,9 @@ class Writer {
   }
 
  private:
-  void Begin(char mark) {
-    const NestingLevel<ArgumentError> level(depth_);
+  NestingLevel<ArgumentError> Begin(char mark) {
     Text += mark;
+    return NestingLevel<ArgumentError>(depth_);
   }
   void Next(char begin) {
     if (Text.back() != begin) Text += ',';
@@ -168,7 +210,7 @@ class Writer {
 Any Json::Deserialize(const Text& json) {
   if (!json) return {};
   Reader reader;
-  nlohmann::json::sax_parse(*json, &reader);
+  nlohmann::json::sax_parse(HideUnpairedSurrogates(*json), &reader);
   return std::move(reader.Result);
 }
 

@@ -52,6 +52,15 @@ TEST(MiniJson, WritesCompactAscii) {
   EXPECT_EQ(Json::Serialize(Json::Deserialize(text)), text);
 }
 
+TEST(MiniJson, ReadsTheUnpairedSurrogatesThatItWrites) {
+  for (const char* json : {R"("\ud83d")", R"("a\ude00\ud83d\ud83d\ude00z")", R"({"\udc00":"\u0000d83d"})",
+                           R"(["\\ud83d","\\\ud83d\n"])"}) {
+    EXPECT_EQ(Json::Serialize(Json::Deserialize(json)), json);
+  }
+  EXPECT_EQ(Json::Deserialize(R"("\uD83D")"), Any("\xED\xA0\xBD"));
+  for (const char* json : {R"("\ud83)", R"("\ud83d\u12")", "\"\\"}) EXPECT_THROW(Json::Deserialize(json), FormatError);
+}
+
 TEST(MiniJson, RefusesAContainerThatHoldsItself) {
   auto list = New<ArrayList<Any>>();
   list->Add(list);
