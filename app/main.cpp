@@ -8,9 +8,9 @@
 #include <string_view>
 
 #include "core/log/logger.h"
-#include "data/start_data.h"
 #include "engine/frame_loop.h"
 #include "net/transport/ip_util.h"
+#include "protocol/start_protocol.h"
 #include "visit.h"
 
 namespace {
@@ -59,7 +59,7 @@ int main(int argc, char** argv) {
     }
   }
 
-  StartData();
+  Tabrine::Core::StartProtocol();
   Engine::FrameLoop loop;
   running = &loop;
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { running->Quit(); });

@@ -20,7 +20,7 @@ quarn_folder(lua COLD USES reflection LIBS lua5.4)
 
 quarn_folder(net COLD USES io files)
 
-quarn_folder(data COLD USES lua files io)
+quarn_folder(data COLD USES lua files sync geometry)
 
 quarn_folder(protocol COLD USES net data)
 

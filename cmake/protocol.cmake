@@ -11,7 +11,14 @@ foreach(theme ${protocol_themes})
 endforeach()
 list(TRANSFORM protocol_themes PREPEND ${protocol_schema}/)
 
-add_executable(protocol_tool ${protocol_tool})
+list(FILTER protocol_tool EXCLUDE REGEX "/main\\.cpp$")
+add_library(protocol_tool_lib STATIC ${protocol_tool})
+target_include_directories(protocol_tool_lib PUBLIC ${PROJECT_SOURCE_DIR}/tools/protocol)
+add_executable(protocol_tool ${PROJECT_SOURCE_DIR}/tools/protocol/main.cpp)
+target_link_libraries(protocol_tool PRIVATE protocol_tool_lib)
+if(TARGET protocol_tests)
+  target_link_libraries(protocol_tests PRIVATE protocol_tool_lib)
+endif()
 add_custom_command(
   OUTPUT ${protocol_sources}
   COMMAND protocol_tool ${protocol_schema} ${protocol_made}

@@ -2,8 +2,8 @@
 
 namespace QuarnCore {
 
-// Makes this folder's types known to names in files and streams, and lets binary streams carry objects as XML. The
-// program calls it once, before it reads anything.
+// Makes the types of this folder and of those below it known to names in files and streams, and lets binary streams
+// carry objects as XML. The program calls it once, before it reads anything.
 void StartData();
 
 }  // namespace QuarnCore

@@ -1,12 +1,17 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <random>
 
+#include "geometry/vectors/vector3.h"
 #include "io/codec/clone_utils.h"
 #include "io/memory_streams.h"
-#include "protocol/random_objects.h"
+#include "protocol/client/session.h"
 #include "protocol/serializer.h"
+#include "protocol/start_protocol.h"
+#include "reflection/access/reflection_util.h"
 #include "support/io/damage.h"
+#include "support/io/random_objects.h"
 
 namespace Tabrine::Core {
 namespace {
@@ -42,14 +47,14 @@ void CheckTravels(const Ref<Object>& object) {
   ASSERT_EQ(&copy->RuntimeType(), &object->RuntimeType());
   ASSERT_EQ(Written(copy), bytes);
   std::set<const void*> parts, copied, shared;
-  Tests::CollectParts(object, parts);
-  Tests::CollectParts(copy, copied);
+  QuarnCore::Test::CollectParts(object, parts);
+  QuarnCore::Test::CollectParts(copy, copied);
   std::ranges::set_intersection(parts, copied, std::inserter(shared, shared.end()));
   ASSERT_TRUE(shared.empty());
 }
 
 TEST(ProtocolCodec, EveryTypeTravelsAndIsCopied) {
-  Tests::RandomObjects random(Registry(), 7);
+  QuarnCore::Test::RandomObjects random(Registry(), 7);
   ASSERT_EQ(Registry().AllTypes().size(), 1148u);
   for (const IO::TypeCodec* codec : Registry().AllTypes()) {
     SCOPED_TRACE(codec->MessageType.FullName());
@@ -59,9 +64,23 @@ TEST(ProtocolCodec, EveryTypeTravelsAndIsCopied) {
   }
 }
 
+TEST(ProtocolCodec, EveryTypeIsFoundByNameAfterTheStart) {
+  StartProtocol();
+  for (const IO::TypeCodec* codec : Registry().AllTypes()) {
+    ASSERT_EQ(Reflection::ReflectionUtil::GetType(codec->MessageType.FullName()), &codec->MessageType);
+  }
+  EXPECT_EQ(Reflection::ReflectionUtil::GetType("QuarnCore.Geometry.Vector3"), &TypeOf<Geometry::Vector3>());
+
+  IO::MemoryOutputStream output;
+  output.PutData(Any(New<Core::Protocol::Client::KickPlayerNotify>()));
+  output.SetPosition(0);
+  EXPECT_TRUE(
+      IO::MemoryInputStream(output.Buffer(), nullptr).GetData().Is<Ref<Core::Protocol::Client::KickPlayerNotify>>());
+}
+
 // Whatever the bytes are, reading them ends, with an object or an error.
 TEST(ProtocolCodec, DamagedBytesEndInAnError) {
-  Tests::RandomObjects random(Registry(), 11);
+  QuarnCore::Test::RandomObjects random(Registry(), 11);
   std::mt19937 damage(13);
   for (const IO::TypeCodec* codec : Registry().AllTypes()) {
     const std::string sound = Written(random.Make(codec->MessageType));

@@ -46,7 +46,7 @@ std::string Starting(const Schema& schema, const Field& field) {
     return " = " + (field.start.empty() ? "0" : field.start);
   }
   if (schema.FindEnum(kind)) return "{}";
-  return field.start == "\"\"" ? " = \"\"" : "";
+  return kind == "UTF" && !field.start.empty() ? " = " + field.start : "";
 }
 
 void WriteClass(const Schema& schema, const Class& each, std::ostream& out) {

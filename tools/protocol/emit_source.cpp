@@ -29,8 +29,7 @@ std::string ClassMarks(const Schema& schema, const Class& each) {
     out += ", Implements<Protocol::Client::IConnectorProtocol>";
   } else if (each.Has("session")) {
     out += ", Implements<Protocol::Client::ISessionProtocol>";
-  } else if (!each.base.empty() && !each.Has("unmarked") && each.theme->space.ends_with(".Client") &&
-             each.name != "BattleInfoS") {
+  } else if (schema.IsMessage(each) && !each.Has("unmarked") && each.theme->space.ends_with(".Client")) {
     out += ", Implements<Protocol::Client::ILogicProtocol>";
   }
   return out;
@@ -64,8 +63,7 @@ void WriteConstructors(const Schema& schema, const Class& each, std::ostream& ou
     if (field.start != "empty" && !field.start.starts_with("new")) continue;
     std::string type = CppType(schema, field.kind);  // Ref<...>
     type = type.substr(4, type.size() - 5);
-    const std::string count = field.start == "new(7)" ? "7" : "";
-    starts += (starts.empty() ? " : " : ", ") + field.name + "(New<" + type + ">(" + count + "))";
+    starts += (starts.empty() ? " : " : ", ") + field.name + "(New<" + type + ">(" + field.StartLength() + "))";
   }
   if (!each.Has("nodefault")) out << each.name << "::" << each.name << "()" << starts << " {}\n";
   if (each.id && schema.StartsFilled(each)) {
@@ -111,6 +109,11 @@ std::string RowsName(const Theme& theme) {
   std::string name = theme.path;
   std::replace(name.begin(), name.end(), '/', '_');
   return name;
+}
+
+// The function that lists a theme's types.
+std::string TypesName(const Theme& theme) {
+  return "add_" + RowsName(theme);
 }
 
 }  // namespace
@@ -180,6 +183,12 @@ std::string MakeSource(const Schema& schema, const Theme& theme) {
   out << "}  // namespace QuarnCore\n";
   codec("", bases);
 
+  out << "\nnamespace Tabrine::Core::Codec {\n\nvoid " << TypesName(theme) << "(QuarnCore::Module& module) {\n"
+      << "  module.Types.insert(module.Types.end(), {\n";
+  for (const Enum* each : theme.enums) out << "      &QuarnCore::TypeOf<" << CppName(schema, each->name) << ">,\n";
+  for (const Class* each : theme.classes) out << "      &QuarnCore::TypeOf<" << CppName(schema, each->name) << ">,\n";
+  out << "  });\n}\n\n}  // namespace Tabrine::Core::Codec\n";
+
   std::string rows;
   for (const Class* each : theme.classes) {
     if (each->id) rows += "    CodecOf<" + CppName(schema, each->name) + ">(" + std::to_string(*each->id) + "),\n";
@@ -196,15 +205,18 @@ std::string MakeSource(const Schema& schema, const Theme& theme) {
 std::string MakeRegistry(const Schema& schema) {
   std::ostringstream out;
   out << "// Made from protocol/schema.\n#include \"protocol/codec_tables.h\"\n\nnamespace Tabrine::Core::Codec {\n\n";
-  std::string names;
+  std::string names, calls;
   for (const Theme& theme : schema.Themes()) {
+    out << "void " << TypesName(theme) << "(QuarnCore::Module& module);\n";
+    calls += "  " + TypesName(theme) + "(module);\n";
     const auto travels = [](const Class* each) { return each->id.has_value(); };
     if (std::none_of(theme.classes.begin(), theme.classes.end(), travels)) continue;
     out << "extern const QuarnCore::IO::CodecTable " << RowsName(theme) << ";\n";
     names += "    " + RowsName(theme) + ",\n";
   }
   out << "\nstd::vector<QuarnCore::IO::CodecTable> Tables() {\n  return {\n"
-      << names << "  };\n}\n\n}  // namespace Tabrine::Core::Codec\n";
+      << names << "  };\n}\n\nvoid AddTypes(QuarnCore::Module& module) {\n"
+      << calls << "}\n\n}  // namespace Tabrine::Core::Codec\n";
   return out.str();
 }
 

@@ -1,6 +1,7 @@
 #include "schema.h"
 
 #include <algorithm>
+#include <charconv>
 #include <fstream>
 #include <set>
 #include <sstream>
@@ -19,6 +20,13 @@ constexpr std::string_view kClassMarks[] = {"stored", "stored-type", "stored-fie
 template <class Range>
 bool Contains(const Range& range, std::string_view item) {
   return std::find(std::begin(range), std::end(range), item) != std::end(range);
+}
+
+template <class Number>
+bool IsNumber(std::string_view text) {
+  Number value;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+  return error == std::errc() && end == text.data() + text.size() && isdigit(static_cast<unsigned char>(text.back()));
 }
 
 // Reads one line from left to right.
@@ -92,7 +100,7 @@ Field ReadField(Cursor& in) {
   Field field;
   field.name = in.Name();
   field.kind = ReadKind(in);
-  if (in.Take("=")) field.start = in.Until(" ;");
+  if (in.Take("=")) field.start = in.Until(" ;}");
   while (!in.Take(";") && !in.At("}")) {
     std::string mark = in.Name();
     if (mark == "sync") {
@@ -124,6 +132,10 @@ void ReadEnum(const std::string& text, const std::string& where, Enum& out) {
 
 bool IsMessageBase(const std::string& name) {
   return name == "Request" || name == "Response" || name == "Notify";
+}
+
+std::string Field::StartLength() const {
+  return start.starts_with("new(") ? start.substr(4, start.size() - 5) : "";
 }
 
 bool Class::Has(const std::string& mark) const {
@@ -159,8 +171,7 @@ void Schema::Read(const std::string& file, const std::string& path) {
       throw SchemaError(where + ": a namespace must come first");
     } else if (text.starts_with("  ")) {
       if (!current) throw SchemaError(where + ": nothing to belong to");
-      current->where = where;
-      ReadMember(text.substr(2), *current);
+      ReadMember(text.substr(2), where, *current);
     } else if (text.starts_with("enum ")) {
       Enum* item = &all_enums_.emplace_back();
       item->theme = theme;
@@ -199,8 +210,8 @@ void Schema::ReadClass(const std::string& text, Theme& theme, Class& out) {
   if (!in.AtEnd()) in.Fail("nothing more belongs here");
 }
 
-void Schema::ReadMember(const std::string& text, Class& owner) {
-  Cursor in(text, owner.where);
+void Schema::ReadMember(const std::string& text, const std::string& where, Class& owner) {
+  Cursor in(text, where);
   if (in.Take("+")) {
     owner.members.push_back(in.Until("\n"));
   } else if (in.Take("new(")) {
@@ -246,6 +257,11 @@ bool Schema::StartsFilled(const Class& each) const {
   return std::any_of(each.fields.begin(), each.fields.end(), makes) || (base && StartsFilled(*base));
 }
 
+bool Schema::IsMessage(const Class& each) const {
+  const Class* base = FindClass(each.base);
+  return base ? IsMessage(*base) : IsMessageBase(each.base);
+}
+
 const Field* Schema::FindField(const Class& owner, const std::string& name) const {
   static const Field kCode{"s2c_code", {"S32", {}}, "200", {}};
   for (const Class* each = &owner; each; each = FindClass(each->base)) {
@@ -263,6 +279,23 @@ void Schema::CheckKind(const Class& owner, const Kind& kind) const {
                      IsMessageBase(kind.name);
   if (!known || kind.args.size() != wanted) throw SchemaError(owner.where + ": unknown kind '" + kind.name + "'");
   for (const Kind& arg : kind.args) CheckKind(owner, arg);
+}
+
+bool Schema::CanStart(const Field& field) const {
+  const std::string& kind = field.kind.name;
+  const std::string_view start = field.start;
+  if (start.empty()) return true;
+  if (kind == "Bool") return start == "true" || start == "false";
+  if (kind == "U8") return IsNumber<uint8_t>(start);
+  if (kind == "S32") return IsNumber<int32_t>(start);
+  if (kind == "S64") return IsNumber<int64_t>(start);
+  if (kind == "F32" || kind == "F64") return IsNumber<double>(start);
+  if (kind == "UTF")
+    return start.starts_with('"') && start.find_first_of("\"\\", 1) == start.size() - 1 && start.ends_with('"');
+  if (kind == "Array" && start.starts_with("new(") && start.ends_with(')'))
+    return IsNumber<uint16_t>(field.StartLength());
+  if (!field.kind.args.empty()) return start == "empty";
+  return FindClass(kind) && start == "new";
 }
 
 void Schema::Check() const {
@@ -284,7 +317,10 @@ void Schema::Check() const {
         if (base->theme == &theme && !seen.count(each->base)) fail("its base " + each->base + " must stand before it");
       }
       if (!each->answer.empty() && !FindClass(each->answer)) fail("no class " + each->answer + " answers it");
-      for (const Field& field : each->fields) CheckKind(*each, field.kind);
+      for (const Field& field : each->fields) {
+        CheckKind(*each, field.kind);
+        if (!CanStart(field)) fail(field.name + " can't start as " + field.start);
+      }
       for (const auto& constructor : each->constructors) {
         for (const std::string& name : constructor) {
           if (!FindField(*each, name)) fail("has no field " + name);

@@ -19,8 +19,11 @@ struct Kind {
 struct Field {
   std::string name;
   Kind kind;
-  std::string start;  // "", "empty", "new", "new(7)", a number, "true" or "\"\""
+  std::string start;  // "", "empty", "new", "new(7)", a number, "true" or a quoted text
   std::vector<std::string> marks;
+
+  // What stands in the brackets of "new(7)"; empty for other starts.
+  std::string StartLength() const;
 };
 
 struct Code {
@@ -82,13 +85,16 @@ class Schema {
   std::vector<const Class*> Bases() const;
   // Whether a new object of the class holds containers or objects.
   bool StartsFilled(const Class& each) const;
+  // Whether it descends from one of the message bases.
+  bool IsMessage(const Class& each) const;
   // The field that a class has or inherits; null when there is none.
   const Field* FindField(const Class& owner, const std::string& name) const;
 
  private:
   void ReadClass(const std::string& text, Theme& theme, Class& out);
-  void ReadMember(const std::string& text, Class& owner);
+  void ReadMember(const std::string& text, const std::string& where, Class& owner);
   void CheckKind(const Class& owner, const Kind& kind) const;
+  bool CanStart(const Field& field) const;
 
   // The model refers to its parts, so they never move.
   std::deque<Theme> themes_;

@@ -1,0 +1,24 @@
+#include "protocol/start_protocol.h"
+
+#include "data/start_data.h"
+#include "net/framed/net_message.h"
+#include "net/messages/message.h"
+#include "protocol/codec_tables.h"
+#include "reflection/access/reflection_util.h"
+
+namespace Tabrine::Core {
+
+void StartProtocol() {
+  using namespace QuarnCore;
+  using namespace QuarnCore::Protocol;
+  StartData();
+  static const Module& module = *[] {
+    auto* made = new Module{
+        "Tabrine.Core", {&TypeOf<IMessage>, &TypeOf<NetMessage>, &TypeOf<Request>, &TypeOf<Response>, &TypeOf<Notify>}};
+    Codec::AddTypes(*made);
+    return made;
+  }();
+  Reflection::ReflectionUtil::RegistAssembly(module);
+}
+
+}  // namespace Tabrine::Core
