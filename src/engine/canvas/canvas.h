@@ -34,8 +34,8 @@ class CanvasScaler final : public Component {
   QUARN_DESCRIBED(CanvasScaler);
 };
 
-// An object's rectangle within that of its parent. The anchors span a part of the parent's, in fractions from its bottom
-// left; `ExtraSize` is added to that span, and the object's local position moves it.
+// An object's rectangle within that of its parent. The anchors span a part of the parent's, in fractions from its
+// bottom left; `ExtraSize` is added to that span, and the object's local position moves it.
 class CanvasRect final : public Component {
  public:
   Vector2 AnchorMin{0.5f, 0.5f};

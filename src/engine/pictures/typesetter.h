@@ -9,7 +9,8 @@ typedef struct _cairo cairo_t;
 
 namespace QuarnCore::Engine {
 
-// Breaks texts into lines and turns their letters into outlines, for the painter. It keeps the fonts that it has opened.
+// Breaks texts into lines and turns their letters into outlines, for the painter. It keeps the fonts that it has
+// opened.
 class Typesetter {
  public:
   struct PlacedPicture {

@@ -22,8 +22,8 @@
 //     </group>
 //   </package>
 //
-// Every widget takes name, at, size, pivot, pivotIsAnchor, scale, angle, alpha, visible and touchable. One without a size
-// is as large as its parent; an image, as its picture.
+// Every widget takes name, at, size, pivot, pivotIsAnchor, scale, angle, alpha, visible and touchable. One without a
+// size is as large as its parent; an image, as its picture.
 //
 //   group       clips, opaque; other widgets and transitions inside     shape      color, colorBelow, corner, ellipse,
 //   button      title, icon: handed to its children of those names                 border, borderColor

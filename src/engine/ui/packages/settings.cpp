@@ -53,7 +53,8 @@ constexpr SettingRule kSettingRules[] = {
     For<Image>("src", [](Image& it, Value v) { it.SetSource(v); }),
     For<Image>("color", [](Image& it, Value v) { it.Tint = ReadColor(v); }),
     For<Label>("text", [](Label& it, Value v) { it.SetContent(v); }),
-    For<Label>("key", [](Label& it, Value v) { it.SetContent(Language::Current().StringFor(v).value_or(it.Content())); }),
+    For<Label>("key",
+               [](Label& it, Value v) { it.SetContent(Language::Current().StringFor(v).value_or(it.Content())); }),
     For<Label>("font", [](Label& it, Value v) { it.SetFontName(v); }),
     For<Label>("fontSize", [](Label& it, Value v) { it.Look.Size = ReadFloat(v); }),
     For<Label>("color", [](Label& it, Value v) { it.Look.Ink = ReadColor(v); }),
@@ -79,7 +80,8 @@ Transition::Step ReadStep(const Blueprint& plan) {
   const auto orZero = [&](const char* name) { return plan.Setting(name).empty() ? 0 : ReadFloat(plan.Setting(name)); };
   for (const auto& [name, channel] : kChannels) {
     if (plan.Kind != "step" || plan.Setting("value") != name) continue;
-    return {std::string(plan.Setting("target")), channel, orZero("from"), orZero("to"), orZero("start"), orZero("seconds")};
+    return {
+        std::string(plan.Setting("target")), channel, orZero("from"), orZero("to"), orZero("start"), orZero("seconds")};
   }
   throw FormatError("A transition holds steps, each with a known value");
 }

@@ -67,7 +67,8 @@ bool Widget::Covers(Vector2 point) const {
 
 Placement Widget::Place() const {
   const Vector2 pivot = Pivot * Size();
-  const Vector2 anchor = Position + (PivotIsAnchor ? Vector2() : pivot) + (parent_ ? parent_->OffsetOf(*this) : Vector2());
+  const Vector2 anchor =
+      Position + (PivotIsAnchor ? Vector2() : pivot) + (parent_ ? parent_->OffsetOf(*this) : Vector2());
   return Placement::Moved(anchor) * Placement::Turned(Angle) * Placement::Scaled(Scale) * Placement::Moved(-pivot);
 }
 

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace QuarnCore::Lua {
+class Binder;
+}
+
+namespace QuarnCore::Client {
+
+// The red-dot manager.
+void BindRedDots(Lua::Binder& binder);
+
+}  // namespace QuarnCore::Client

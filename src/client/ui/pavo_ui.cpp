@@ -1,0 +1,136 @@
+#include "client/ui/pavo_ui.h"
+
+#include "client/from_shell.h"
+#include "client/ui/pavo_root.h"
+#include "engine/log/engine_log.h"
+#include "engine/ui/packages/package.h"
+#include "lua/references.h"
+
+namespace QuarnCore::Client {
+
+namespace Ui = Engine::Ui;
+
+QUARN_DESCRIBE(PavoUI) {
+  d.Class("PavoUI", Base<Object>);
+}
+
+namespace {
+
+Ref<Ui::Widget> PopupTargetIn(const PavoUI::Arguments& args) {
+  const std::string key = "targetGobj";
+  Ref<Ui::Widget> target;
+  for (const Any& argument : args) {
+    if (Ref<Lua::Table> table; argument.TryGet(table) && table) {
+      for (const auto& [name, value] : table->Pairs()) {
+        if (name == Any(key) && value.Is<Ref<Ui::Widget>>()) value.TryGet(target);
+      }
+    } else if (Ref<HashMap<std::string, Ref<Ui::Widget>>> map; argument.TryGet(map) && map && map->ContainsKey(key)) {
+      target = map->Get(key);
+    }
+  }
+  return target;
+}
+
+}  // namespace
+
+void PavoUI::SetNeedPool(bool need) {
+  needPool_ = need;
+  if (pool_) return;
+  pool_ = New<Ui::Pool>();
+  pool_->OnMade = [weak = weak_from_this()](const Ref<Ui::Widget>& made) {
+    made->Visible = false;
+    if (const auto window = weak.lock()) window->inst = As<Group>(made);
+  };
+}
+
+void PavoUI::InitUI(std::string package, std::string name) {
+  package_ = std::move(package);
+  name_ = std::move(name);
+  m_pavoLuaTag = package_ + "View";
+}
+
+void PavoUI::OnInit(Ref<Group> com) {
+  com->Batching = true;
+  com->Visible = false;
+  inst = com;
+  pavoUIMode = PavoUIMode::DoNothing;
+  SetNeedPool(false);
+  CallView("OnInit", {Ref<PavoUI>(shared_from_this())});
+  pavoURL = com->Url();
+  if (needPool_) pool_->Give(com);
+  if (needPool_ && pavoUIType == PavoUIType::POP) {
+    cacheObject = New<Group>();
+    cacheObject->Name = com->Name + "cacheRoot";
+  }
+  com->Name = package_;
+}
+
+void PavoUI::OnEnter(const Arguments& args) {
+  const auto keep = shared_from_this();
+  try {
+    if (isRemoveResource) ReloadResource();
+    if (pavoUIType == PavoUIType::POP) {
+      if (needPool_) inst->Home = cacheObject;
+      popupClosed_ = inst->OnRemoved.Listen([this] { OnExit(); });
+    }
+    state_ = PavoUIState::OPEN;
+    inst->Visible = true;
+    PavoRoot::Instance()->SetRoot(inst, pavoUIType, nullptr, PopupTargetIn(args));
+    CallView("OnEnter", args);
+  } catch (const std::exception& error) {
+    Engine::EngineLog::Error("ui enter error =" + Engine::EngineLog::StackTraceOf(error));
+  }
+}
+
+void PavoUI::OnExit() {
+  if (state_ == PavoUIState::HIDE) return;
+  const auto keep = shared_from_this();
+  rootParent = nullptr;
+  state_ = PavoUIState::HIDE;
+  inst->Visible = false;
+  CallView("OnExit");
+  popupClosed_.End();
+  if (!needPool_) return;
+  pool_->Give(inst);
+  if (HasGInStack() && stack_->Peek() == inst) stack_->Pop();
+}
+
+void PavoUI::OnExitAll() {
+  state_ = PavoUIState::HIDE;
+  if (needPool_) stack_->Clear();
+  CallView("OnExitAll");
+}
+
+void PavoUI::OnDestroy() {
+  const auto keep = shared_from_this();
+  if (pool_) pool_->Clear();
+  stack_->Clear();
+  for (const Ref<Group>& held : {inst, Window, cacheObject}) {
+    if (held) held->Dispose();
+  }
+  CallView("OnDestroy");
+  rootParent = nullptr;  // windows may be each other's
+}
+
+void PavoUI::RemoveResource() {
+  isRemoveResource = true;
+  if (package_.empty()) return;
+  if (const auto resources = Ui::Package::Find(package_ + "_res")) resources->UnloadTextures();
+}
+
+void PavoUI::ReloadResource() {
+  isRemoveResource = false;
+  if (const auto resources = Ui::Package::Find(package_ + "_res")) resources->ReloadTextures();
+}
+
+void PavoUI::RemovePackage() {
+  if (const auto own = Ui::Package::Find(package_)) own->UnloadTextures();
+}
+
+Any PavoUI::CallMethod(const std::string& module, const std::string& func, const Arguments& args) {
+  Any result;
+  Engine::Guarded([&] { result = FromShell::CallFunction(module + "." + func, args); });
+  return result;
+}
+
+}  // namespace QuarnCore::Client

@@ -1,0 +1,194 @@
+#include <gtest/gtest.h>
+
+#include "client/ui/pavo_root.h"
+#include "client/ui/pavo_ui_manager.h"
+#include "engine/input/input.h"
+#include "engine/pictures/capture.h"
+#include "lua/binder.h"
+#include "support/client/screen_world.h"
+#include "support/engine/flat_texture.h"
+
+namespace QuarnCore::Client {
+namespace {
+
+using Engine::Ui::Package;
+using Texts = std::vector<std::string>;
+
+// Packages in real bundles: the pages "bag", "hero", "shop" and "tip", of which the first shows pictures of "bag_res"
+// and "_public_icon". `view(name, extra)` makes a Lua view that notes each of its calls.
+class Pages : public testing::Test {
+ protected:
+  Pages() {
+    const auto texture = Engine::TwoColorTexture(16, 16, Engine::Color::White, Engine::Color::Black);
+    Support::FileTree files;
+    const auto add = [&](const std::string& name, const std::string& items) {
+      files["pavui/" + name + "/" + name + "_fui.bytes"] = "<package name='" + name + "'>" + items + "</package>";
+      files["pavui/" + name + "/" + name + "_atlas.png"] = Engine::AsText(*texture->ToPng());
+    };
+    add("bag", R"(<needs package="bag_res"/><needs package="_public_icon"/><group name="Main">
+      <image src="ui://bag_res/art"/><image src="ui://_public_icon/art"/><button name="go" at="0,300" size="99,99"/></group>)");
+    add("bag_res", "<needs package='bag'/><picture name='art' texture='atlas.png'/>");
+    add("_public_icon", "<needs package='shared'/><picture name='art' texture='atlas.png'/>");
+    for (const char* name : {"shared", "_public_component", "_public_ui_sprite"}) add(name, "");
+    for (const char* name : {"hero", "shop", "tip"})
+      add(name, "<group name='Main'><shape name='s' size='9,9'/></group>");
+    world.Install(files);
+    world.Start();
+
+    world.Scripts.Bind([](Lua::Binder& binder) {
+      binder.Class<Pages>("pages")
+          .Static("Open",
+                  [](std::string pkg, PavoUIType type, Lua::Rest args) { return UI().OpenUI(pkg, "Main", type, args); })
+          .Static("Back", [] { return UI().HideCurrPage(); })
+          .Static("Close", [](std::string pkg) { UI().ClosePage(pkg); });
+    });
+    world.Run(R"(function view(name, extra)
+      local self = {}
+      for _, step in ipairs{"OnInit", "OnEnter", "OnExit", "OnExitAll", "OnDestroy"} do
+        self[step] = function(first, ...)
+          if step == "OnInit" then self.ui = first end
+          if type(first) == "string" then note(name .. "." .. step, first, ...) else note(name .. "." .. step) end
+          if extra and extra[step] then extra[step](self.ui) end
+        end
+      end
+      _G[name .. "View"] = self
+    end
+    function open(name, ...) return pages.Open(name, PavoUIType.WINDOWS, ...) end
+    view("bag") view("hero") view("shop") view("tip"))");
+  }
+
+  static PavoUIManager& UI() { return PavoUIManager::Instance(); }
+  static std::string Current() { return UI().GetCurrentUI() ? UI().GetCurrentUI()->pavoPackage() : "none"; }
+  static int64_t LoadedTextures() { return Engine::Asset::LoadedBytes(TypeOf<Engine::Texture>()) / (16 * 16 * 4); }
+  std::string Notes(std::string_view script) {
+    world.Run(script);
+    return world.TakeNotes();
+  }
+
+  Support::ScreenWorld world;
+};
+
+TEST_F(Pages, OpenStackHideAndCloseUntilOnlyThePublicPackagesAreLeft) {
+  const int64_t before = LoadedTextures();
+  UI().LoadPublicPkgRes();
+  EXPECT_EQ(Notes(R"(view("bag", {OnInit = function(ui)
+      ui.inst:Find("go"):OnClick("+", function() pages.Open("hero", PavoUIType.TOP, "from", 7) end)
+    end})
+    open("bag"))"),
+            "bag.OnInit; bag.OnEnter");
+  Engine::InputQueue::Click(UI().FindUI("bag")->inst->Find("go")->ClickPoint());
+  world.Step(3);
+  EXPECT_EQ(world.TakeNotes(), "hero.OnInit; hero.OnEnter from 7");
+  EXPECT_EQ(UI().FindUI("hero")->inst->Parent()->Name, "TopRoot");
+  EXPECT_EQ(UI().FindUI("bag")->inst->Parent(), PavoRoot::Instance()->NormalRoot);
+  EXPECT_EQ(Engine::Capture::ListScreen().size(), 3u);
+  EXPECT_EQ(LoadedTextures() - before, 2);
+
+  EXPECT_EQ(Notes("pages.Back()"), "hero.OnExit");
+  EXPECT_EQ(Current(), "bag");
+  EXPECT_EQ(Notes("pages.Back() note(pages.Back())"), "bag.OnExit; false");
+  world.Step(3);
+  EXPECT_TRUE(Package::Find("bag_res") && Package::Find("hero"));  // hidden pages keep theirs
+
+  EXPECT_EQ(Notes("pages.Close('bag')"), "bag.OnDestroy");
+  UI().CloseAllPages(true);
+  UI().LoadGObject("shop");
+  world.Step(3);
+  for (const char* gone : {"bag", "bag_res", "hero", "shop"}) EXPECT_FALSE(Package::Find(gone)) << gone;
+  for (const char* kept : {"_public_icon", "_public_component", "shared"}) EXPECT_TRUE(Package::Find(kept)) << kept;
+  EXPECT_EQ(LoadedTextures() - before, 1);
+
+  world.Run("open('bag')");
+  EXPECT_EQ(Engine::Capture::ListScreen().size(), 2u);
+  EXPECT_EQ(world.TakeFailures(), Texts{});
+}
+
+TEST_F(Pages, AModeActsOnlyWhenThePageIsCreated) {
+  world.Run(R"(view("hero", {OnInit = function(ui) ui.pavoUIMode = PavoUIMode.HideOtherAndNeedBack end}) open("bag"))");
+  world.TakeNotes();
+  EXPECT_EQ(Notes("open('hero')"), "hero.OnInit; bag.OnExitAll; hero.OnEnter");
+  EXPECT_EQ(Notes("open('shop') pages.Back()"), "shop.OnInit; shop.OnEnter; shop.OnExit");
+  EXPECT_EQ(Current(), "hero");
+  EXPECT_EQ(Notes("pages.Back()"), "hero.OnExit");
+  EXPECT_EQ(Current(), "none");
+
+  EXPECT_EQ(Notes("open('bag') open('hero') note(pages.Back())"), "bag.OnEnter; hero.OnEnter; true");
+  EXPECT_EQ(Current(), "hero");  // it is not on top of the back stack
+  EXPECT_EQ(Notes("open('shop') pages.Back() pages.Back()"), "shop.OnEnter; shop.OnExit; hero.OnExit; bag.OnEnter");
+}
+
+TEST_F(Pages, HidingClimbsToTheRootParentAndEndsInARing) {
+  world.Run(
+      "a, b, c = open('bag'), open('hero'), open('shop') c:SetRootParent(b) b:SetRootParent(a) a:SetRootParent(b)");
+  world.TakeNotes();
+  EXPECT_EQ(Notes("pages.Back()"), "bag.OnExit");
+  EXPECT_EQ(Notes("open('shop') c.AutoCloseParent = false pages.Back()"), "shop.OnEnter; shop.OnExit");
+}
+
+TEST_F(Pages, APooledPageShowsSeveralInstances) {
+  world.Run(R"(view("tip", {
+    OnInit = function(ui) ui.needPool = true end,
+    OnEnter = function(ui)
+      ui.inst = ui.pool:Take(ui.pavoURL)
+      ui.inst.Visible = true
+      ui.stack:Push(ui.inst)
+      PavoRoot.Instance:SetRoot(ui.inst, ui.pavoUIType)
+    end})
+    tip = open("tip") open("tip") open("tip"))");
+  world.TakeNotes();
+  EXPECT_EQ(Engine::Capture::ListScreen().size(), 3u);
+  EXPECT_EQ(Notes("pages.Back() note(tip.stack.Count, tip.pool.Count)"), "tip.OnExit; 2 1");
+  EXPECT_EQ(Current(), "tip");
+  EXPECT_EQ(
+      Notes("open('tip') tip:OnExitAll() tip:OnExit() note(tip:HasGInStack(), tip.pavoUIState == PavoUIState.HIDE)"),
+      "tip.OnEnter; tip.OnExitAll; false true");
+}
+
+TEST_F(Pages, APopupStandsBesideItsTargetAndExitsAtAPressOutside) {
+  world.Run(R"(tip = pages.Open("tip", PavoUIType.POP) tip.inst:SetSize(100, 100) pages.Open("tip", PavoUIType.POP))");
+  const auto popup = UI().FindUI("tip")->inst;
+  EXPECT_EQ(popup->Position, Engine::Vector2(490, 910));
+  world.Run(R"(pages.Open("tip", PavoUIType.POP, {targetGobj = open("bag").inst:Find("go")}, {targetGobj = 5}))");
+  EXPECT_EQ(popup->Position, Engine::Vector2(0, 399));
+  world.TakeNotes();
+  Engine::InputQueue::Click({900, 900});
+  world.Step();
+  EXPECT_EQ(world.TakeNotes(), "tip.OnExit");
+  EXPECT_FALSE(UI().FindUI("tip"));
+}
+
+TEST_F(Pages, ViewsMayFailBeReplacedAndCloseThemselves) {
+  EXPECT_EQ(Notes(R"(view("bag", {OnInit = function() error("broken") end}) open("bag")
+    bagView = {OnExit = function() note("new view") end}
+    pages.Back()
+    view("hero", {OnExit = function() pages.Close("hero") end}) open("hero") pages.Close("hero"))"),
+            "bag.OnInit; bag.OnEnter; new view; hero.OnInit; hero.OnEnter; hero.OnExit; hero.OnDestroy");
+  EXPECT_EQ(world.TakeFailures().size(), 1u);
+
+  EXPECT_THROW(UI().OpenUI("none", "Main", PavoUIType::HUD), NullReferenceError);
+  EXPECT_NE(world.WholeLog().find("LoadPackage error realPath=pavui/none/none_fui.bytes"), std::string::npos);
+  EXPECT_FALSE(UI().GetUI("none"));
+}
+
+TEST_F(Pages, RemovedResourcesComeBackAtTheNextEnter) {
+  world.Run("bag = open('bag') bag:RemoveResource()");
+  world.Step(2);
+  EXPECT_EQ(Engine::Capture::ListScreen().size(), 1u);
+  world.Run("open('bag')");
+  world.Step(2);
+  EXPECT_EQ(Engine::Capture::ListScreen().size(), 2u);
+}
+
+TEST_F(Pages, APendingCreationKeepsItsPackageThroughACollection) {
+  Ref<Engine::Ui::Widget> made;
+  UI().CreateGObject(
+      "hero", "Main", [&](const auto& widget) { made = widget; }, true);
+  world.Step(3);
+  ASSERT_TRUE(made && Package::Find("hero"));
+  made->Dispose();
+  world.Step();
+  EXPECT_FALSE(Package::Find("hero"));
+}
+
+}  // namespace
+}  // namespace QuarnCore::Client
