@@ -8,6 +8,10 @@
 
 namespace QuarnCore {
 
+// Gives every program some initialised thread-local data. With only zeroed such data, mold 1.10 now and then lets the
+// read-only range begin a page before its segment, and the loader refuses the program.
+[[gnu::used, gnu::retain]] static thread_local char threadDataAnchor = 1;
+
 struct Exception::State {
   std::string message;
   std::exception_ptr inner;
