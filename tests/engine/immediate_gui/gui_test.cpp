@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/input.h"
+#include "engine/pictures/capture.h"
 #include "engine/scene/scene_object.h"
 #include "support/engine/test_engine.h"
 
@@ -37,6 +38,9 @@ TEST(ImmediateGui, ClicksHitWhatIsSeen) {
   };
   engine.Step();
   EXPECT_EQ(Gui::Controls().size(), 6u);
+  std::string drawn;
+  for (const DrawItem& item : Capture::ListScreen()) drawn += item.Text.empty() ? "" : item.Text + ";";
+  EXPECT_EQ(drawn, "covered;title;toggle;first;");
   click("first");
   click("last");
   click("toggle");
