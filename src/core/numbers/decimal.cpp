@@ -110,6 +110,19 @@ int64_t Decimal::ToInt64() const {
   return negative_ ? -value : value;
 }
 
+Decimal Decimal::operator+(const Decimal& other) const {
+  if (scale_ > other.scale_) return other + *this;
+  Digits mine = Whole();
+  int64_t scale = scale_;
+  for (; scale < other.scale_ && mine < Power(36); ++scale) mine *= 10;
+  // Where the scales can't be made equal, this one is by far the larger.
+  const Digits unit = Power(other.scale_ - scale), theirs = other.Whole() / unit;
+  const bool more = other.Whole() % unit != 0;
+  if (negative_ == other.negative_) return {negative_, mine + theirs, scale, more};
+  if (mine > theirs) return {negative_, mine - theirs - more, scale, more};
+  return {other.negative_, theirs - mine, scale, more};
+}
+
 std::strong_ordering Decimal::operator<=>(const Decimal& other) const {
   if (negative_ != other.negative_) return other.negative_ <=> negative_;
   if (negative_) return Decimal(false, other.Whole(), other.scale_, false) <=> Decimal(false, Whole(), scale_, false);

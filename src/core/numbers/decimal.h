@@ -28,6 +28,10 @@ class Decimal {
   // The nearest, ties to even. An OverflowError beyond the range.
   int64_t ToInt64() const;
 
+  // Exact where the sum has room, else the nearest. An OverflowError beyond the range.
+  Decimal operator+(const Decimal& other) const;
+  Decimal operator-() const { return {!negative_, Whole(), scale_, false}; }
+
   bool operator==(const Decimal&) const = default;
   std::strong_ordering operator<=>(const Decimal& other) const;
   size_t Hash() const;

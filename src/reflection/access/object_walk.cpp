@@ -1,7 +1,5 @@
-#include <algorithm>
-
-#include "core/log/logger.h"
 #include "reflection/access/property_util.h"
+#include "reflection/access/walk_path.h"
 
 // The walks of PropertyUtil through graphs of objects.
 namespace QuarnCore::Reflection {
@@ -16,30 +14,6 @@ void EachField(const Type& type, F&& visit) {
     }
   }
 }
-
-// The way from the root of a walk to where it stands.
-class Path {
- public:
-  // Runs `walk` inside the object, unless the way leads through it already or is too long.
-  template <class F>
-  void Enter(const Any& object, F&& walk) {
-    constexpr size_t kLimit = 1000;
-    if (std::ranges::find(way_, object.Address()) != way_.end()) return;
-    if (way_.size() == kLimit) {
-      static Log::LazyLogger log("PropertyUtil");
-      if (!reported_) log.Error("Nested too deep : " + object.GetType()->FullName());
-      reported_ = true;
-      return;
-    }
-    way_.push_back(object.Address());
-    walk();
-    way_.pop_back();
-  }
-
- private:
-  std::vector<const void*> way_;
-  bool reported_ = false;
-};
 
 bool IsObject(const Any& value) {
   return !value.IsNull() && value.GetType()->IsClass() && !value.GetType()->IsString() && value.Address();
@@ -61,7 +35,7 @@ bool EachElement(const Any& container, F&& each) {
 }  // namespace
 
 void PropertyUtil::CollectFieldValues(const Any& data, const CollectFieldValue& action) {
-  Path path;
+  WalkPath path;
   auto walk = [&](const Any& object, auto& self) -> void {
     if (!IsObject(object)) return;
     path.Enter(object, [&] {
@@ -82,8 +56,8 @@ void PropertyUtil::CollectFieldValues(const Any& data, const CollectFieldValue& 
   walk(data, walk);
 }
 
-void PropertyUtil::VisitValues(const Any& data, const std::function<void(const Any&)>& visit) {
-  Path path;
+void PropertyUtil::VisitValues(const Any& data, bool objectsOnly, const std::function<void(const Any&)>& visit) {
+  WalkPath path;
   auto walk = [&](const Any& object, auto& self) -> void {
     if (object.IsNull()) return;
     if (!IsObject(object)) return visit(object);
@@ -91,7 +65,9 @@ void PropertyUtil::VisitValues(const Any& data, const std::function<void(const A
       visit(object);
       if (EachElement(object, [&](const Any&, const Any& value) { self(value, self); })) return;
       EachField(*object.GetType(), [&](const FieldInfo& field) {
-        self(field.GetValue(object.Address()), self);
+        const Type& declared = field.FieldType();
+        if (!objectsOnly || !(declared.IsValueType() || declared.IsString()))
+          self(field.GetValue(object.Address()), self);
         return true;
       });
     });
@@ -101,7 +77,7 @@ void PropertyUtil::VisitValues(const Any& data, const std::function<void(const A
 
 void PropertyUtil::VisitFields(const Any& data,
                                const std::function<bool(const Any& owner, const FieldInfo&, const Any& value)>& visit) {
-  Path path;
+  WalkPath path;
   auto walk = [&](const Any& object, auto& self) -> void {
     if (!IsObject(object)) return;
     path.Enter(object, [&] {

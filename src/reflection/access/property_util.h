@@ -81,7 +81,7 @@ struct PropertyUtil : PropertyExt {
   // Every T (a Ref or a plain value) below `data`, itself included.
   template <class T>
   static void CollectFieldTypeValues(const Any& data, ArrayList<T>& collection) {
-    VisitValues(data, [&](const Any& value) {
+    VisitValues(data, kIsRef<T>, [&](const Any& value) {
       if (T found{}; value.TryGet(found)) collection.Add(std::move(found));
     });
   }
@@ -127,7 +127,8 @@ struct PropertyUtil : PropertyExt {
   static const EnumValueInfo* GetEnumValue(const Any& value);
   static const EnumValueInfo* FindEnumDescription(const Type& enumType, std::string_view descText);
   [[noreturn]] static void ThrowNoDescription(std::string_view descText);
-  static void VisitValues(const Any& data, const std::function<void(const Any&)>& visit);
+  // With `objectsOnly`, fields that are declared as plain values or texts are not even read.
+  static void VisitValues(const Any& data, bool objectsOnly, const std::function<void(const Any&)>& visit);
   // True from `visit` leaves out what lies below the field.
   static void VisitFields(const Any& data,
                           const std::function<bool(const Any& owner, const FieldInfo&, const Any& value)>& visit);
