@@ -1,0 +1,52 @@
+#include "zone/mirror/driver/abstract_battle.h"
+
+#include "core/log/logger.h"
+#include "reflection/statistics/type_alloc_recorder.h"
+#include "zone/mirror/slave_factory.h"
+
+namespace QuarnCore::Game3D::Slave {
+namespace {
+
+const TypeAllocRecorder& BattleCounts() {
+  static const TypeAllocRecorder recorder("AbstractBattle");
+  return recorder;
+}
+
+}  // namespace
+
+AbstractBattle::AbstractBattle(Ref<Editor::EditorTemplates> datas)
+    : DataRoot(std::move(datas)), layer_(ZoneSlaveFactory::Factory().CreateClientZoneLayer(DataRoot, this)) {
+  BattleCounts().RecordConstructor("AbstractBattle");
+}
+
+// The mirror may be held longer, and must not send to a driver that is gone.
+AbstractBattle::~AbstractBattle() {
+  layer_->Dispose();
+  BattleCounts().RecordDestructor("AbstractBattle");
+}
+
+int32_t AbstractBattle::ActiveZoneLayerCount() {
+  return BattleCounts().ActiveCount();
+}
+int32_t AbstractBattle::AllocZoneLayerCount() {
+  return BattleCounts().AllocCount();
+}
+
+void AbstractBattle::Disposing() {
+  BattleCounts().RecordDispose("AbstractBattle");
+  tasks_.Clear();
+  layer_->Dispose();
+}
+
+void AbstractBattle::QueueTask(BattleTask task) {
+  if (!IsDisposed()) tasks_.Enqueue(std::move(task));
+}
+
+void AbstractBattle::Update() {
+  tasks_.ProcessMessages([&](const BattleTask& task) {
+    if (!IsDisposed()) layer_->Guarded([&] { task(*this); });
+  });
+  layer_->Update();
+}
+
+}  // namespace QuarnCore::Game3D::Slave
