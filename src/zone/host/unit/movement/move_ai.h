@@ -1,10 +1,30 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
-#include "zone/host/unit/movement/move_result.h"
+#include "core/time/time_expire.h"
+#include "core/time/time_interval.h"
+#include "zone/host/unit/movement/detours.h"
 
 namespace QuarnCore::Game3D::Host {
+
+// Where a walk leads: to an object wherever it goes, or to a fixed point.
+class MoveTarget {
+ public:
+  explicit MoveTarget(InstanceZonePosition& object);
+  MoveTarget(const Vector3& pos, const VoxelLayer* layer) : pos_(pos), layer_(layer) {}
+
+  Vector3 Pos() const;
+  // Either may be none.
+  InstanceZonePosition* TargetObject() const { return object_.get(); }
+  const VoxelLayer* TargetLayer() const;
+
+ private:
+  Ref<InstanceZonePosition> object_;
+  Vector3 pos_;
+  const VoxelLayer* layer_ = nullptr;
+};
 
 // Leads a unit to a target, one step an update: straight while nothing is in the way, along a path around walls, around
 // other bodies, and with pauses when it is stuck. Its owner reads from the results when the move is over.
@@ -18,25 +38,61 @@ class MoveAI {
   // Asked when a wall blocks a unit that has no way: true holds it, else it jumps.
   std::function<bool(MoveAI&)> OnFindPathNoWayAction;
 
-  // These set the target; a way is searched only when one is needed. No layer, and a point without one, change nothing.
-  void FindPath(InstanceZonePosition& target);
+  // These set the target; a way is searched only when one is needed. No layer, a point without one, and a target at
+  // which the unit stands already, leave the old target.
+  void FindPath(InstanceZonePosition& target) { SetTarget(MoveTarget(target)); }
   void FindPath(const Vector3& pos);
   void FindPath(const VoxelLayer* layer);
   // A fixed point, also one without ground under it.
-  void FindPathToPoint(const Vector3& pos);
-  bool HasTarget() const;
-  const Ref<IVoxelWayPoint>& NextPath() const;
-  bool IsNoWay() const;
+  void FindPathToPoint(const Vector3& pos) { SetTarget({pos, LayerAt(pos)}); }
+  const std::optional<MoveTarget>& Target() const { return target_; }
+  bool HasTarget() const { return target_.has_value(); }
+  const Ref<IVoxelWayPoint>& NextPath() const { return next_path; }
+  bool IsNoWay() const { return no_way_; }
+  // Move when the last update followed a way, else Idle.
+  UnitActionStatus CurrentStatus() const { return status_; }
 
+  // NO_WAY without a target, HOLD while it pauses or holds.
   MoveBlockResult Update();
+  // Until it gets a target.
   void Pause();
   // For a random time when it is below 1.
-  void Hold(int32_t timeMS);
+  void Hold(int32_t timeMS = 0);
   bool IsInRange(const Vector3& pos, float range) const;
 
   // Where a hit throws the unit.
   static float CalculateHitMoveDirection(const InstanceUnit& hit, const InstanceZonePosition& source,
                                          Zone::AttackProp::HitMoveType type);
+
+ private:
+  const VoxelLayer* LayerAt(const Vector3& pos) const;
+  void SetTarget(MoveTarget target);
+  void FindPathInternal();
+  bool IsDirectLookTarget() const;
+  void SetUnitActionStatus(UnitActionStatus status);
+
+  MoveBlockResult Fly();
+  MoveBlockResult WalkWithoutWay();
+  MoveBlockResult WalkBypass();
+  MoveBlockResult CutPathShort();
+  MoveBlockResult WalkPath();
+  MoveBlockResult WalkStraight();
+  MoveBlockResult StepAtTarget();
+  void HoldOrBypass(Vector2 toward, const InstanceZonePosition* touched);
+
+  InstanceUnit& unit;
+  InstanceZone& zone_;
+  MoveTurnPosObject turnLR;
+  MoveTurnPosMapBlock turnMap;
+  std::optional<MoveTarget> target_;
+  Ref<IVoxelWayPoint> next_path;
+  TimeExpire holdTime{0};
+  TimeInterval lookInterval;
+  const int32_t hold_time;
+  const bool mOverrideActionStatus;
+  bool mPause = true;
+  bool no_way_ = false;
+  UnitActionStatus status_ = UnitActionStatus::Move;
 };
 
 }  // namespace QuarnCore::Game3D::Host

@@ -1,0 +1,95 @@
+#include "zone/host/unit/movement/detours.h"
+
+#include "geometry/vectors/vector_helper.h"
+#include "zone/host/unit/instance_unit.h"
+#include "zone/host/zone/instance_zone.h"
+
+namespace QuarnCore::Game3D::Host {
+
+MoveBlockResult StepToward(InstanceUnit& unit, Vector2 point, bool land) {
+  unit.FaceTo(point);
+  return unit.Movement().MoveBlockTo(point, unit.MoveSpeedSEC(), unit.Parent().UpdateIntervalMS(), land);
+}
+
+Vector2 NearerSide(Vector2 from, float direction, float distance, Vector2 target) {
+  const Vector2 left = Geometry::VectorHelper::vectorAdd(from, direction + CMath::PI_DIV_2, distance);
+  const Vector2 right = Geometry::VectorHelper::vectorAdd(from, direction - CMath::PI_DIV_2, distance);
+  return Vector2::DistanceSquared(left, target) < Vector2::DistanceSquared(right, target) ? left : right;
+}
+
+float DirectionTo(const InstanceZonePosition& from, const InstanceZonePosition& to) {
+  return Geometry::VectorHelper::GetDegree(from.X(), from.Y(), to.X(), to.Y());
+}
+
+// ---- Around bodies
+
+void MoveTurnPosObject::Start(Vector2 target, const InstanceZonePosition& touched) {
+  is_end_ = false;
+  TargetPos = target;
+  touched_list.Clear();
+  TurnNearBypass(touched);
+}
+
+void MoveTurnPosObject::Stop() {
+  is_end_ = true;
+  touched_list.Clear();
+}
+
+Vector2 MoveTurnPosObject::GetNearTurnPos(const InstanceZonePosition& touched, float reach) const {
+  const float size = std::max(touched.BodyBlockSize(), Owner.BodyBlockSize());
+  return NearerSide(Vector2(Owner.Position()), DirectionTo(touched, Owner), size * reach, TargetPos);
+}
+
+void MoveTurnPosObject::TurnNearBypass(const InstanceZonePosition& touched) {
+  point_ = GetNearTurnPos(touched, 1 + CUtils::NextFloat(Owner.RandomN()));
+}
+
+void MoveTurnPosObject::TurnRandomBypass(const InstanceZonePosition& touched) {
+  IRandom& random = Owner.RandomN();
+  const float distance = (touched.BodyBlockSize() + Owner.BodyBlockSize()) * (1 + CUtils::NextFloat(random));
+  const float slant = CUtils::NextFloat(random) * (CMath::PI_F / 4);
+  const float turn = random.Next(10) % 2 == 0 ? CMath::PI_DIV_2 - slant : -(CMath::PI_DIV_2 + slant);
+  point_ = Geometry::VectorHelper::vectorAdd(Vector2(Owner.Position()), DirectionTo(touched, Owner) + turn, distance);
+}
+
+MoveBlockResult MoveTurnPosObject::move(bool land) {
+  const MoveBlockResult step = StepToward(Owner, point_, land);
+  const bool onPoint = Owner.X() == point_.X && Owner.Y() == point_.Y;
+  if (step.HasFlag(MOVE_RESULT_BLOCK_MAP) || (step.HasFlag(MOVE_RESULT_ARRIVED) && onPoint)) {
+    is_end_ = true;
+  } else if (step.touched) {
+    Ref<InstanceZonePosition> touched = Hold(*step.touched);
+    if (touched_list.Contains(touched)) {
+      TurnRandomBypass(*touched);
+    } else {
+      TurnNearBypass(*touched);
+      touched_list.Add(std::move(touched));
+    }
+  }
+  return step;
+}
+
+// ---- Along an edge
+
+void MoveTurnPosMapBlock::Start(Vector2 target) {
+  using Geometry::VectorHelper::GetDirection;
+  point_ = Vector2(Owner.Position());
+  const Vector2 gap = target - point_;
+  const float step = Owner.Parent().Terrain().GridCell() * (1 + CUtils::NextFloat(Owner.RandomN()) * 0.5f);
+  if (std::abs(gap.X) < std::abs(gap.Y)) {
+    point_.X += step * GetDirection(gap.X);
+  } else {
+    point_.Y += step * GetDirection(gap.Y);
+  }
+  is_end_ = false;
+}
+
+MoveBlockResult MoveTurnPosMapBlock::move(bool land) {
+  Owner.FaceTo(point_);
+  const MoveImpactResult step =
+      Owner.Movement().MoveImpactTo(point_, Owner.MoveSpeedSEC(), Owner.Parent().UpdateIntervalMS(), land);
+  is_end_ = step.HasFlag(MoveImpactResult::RESULTS_CAN_NOT_MOVE);
+  return {step.result};
+}
+
+}  // namespace QuarnCore::Game3D::Host
