@@ -2,7 +2,7 @@
 
 #include <unistd.h>
 
-#include "core/text/text_utils.h"
+#include "core/text/string_comparison.h"
 #include "reflection/access/reflection_ext.h"
 
 namespace QuarnCore {
@@ -51,11 +51,11 @@ void TemplateDataCenter::ListenLoader(const std::string& xlsFile,
 
 void TemplateDataCenter::Reload(const std::string& xlsFile, const Text& sheetName) {
   const auto selects = [](const std::string& name, const std::string& wanted) {
-    return name.empty() || wanted.empty() || CUtils::StringEqualsIgnoreCase(name, wanted);
+    return name.empty() || wanted.empty() || CUtils::StringComparisonIgnoreCase.Equals(name, wanted);
   };
   std::vector<Ref<CacheData>> entries;
   for (const auto& entry : templatesList) {
-    if (CUtils::StringEqualsIgnoreCase(entry->FileName, xlsFile) &&
+    if (CUtils::StringComparisonIgnoreCase.Equals(entry->FileName, xlsFile) &&
         selects(entry->SheetName.value_or(""), sheetName.value_or(""))) {
       entries.push_back(entry);
     }

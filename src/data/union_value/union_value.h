@@ -18,6 +18,7 @@ template <class T>
 class Array;
 class UnionValueArray;
 class UnionValueMap;
+enum class TypeKind : uint8_t;
 
 // The dynamic value that scripts, events and battles pass around: nothing, a number, a boolean, a text, an enumeration
 // value, a date, a time span, bytes, a map, an array, or any other object.
@@ -147,6 +148,7 @@ class UnionValue {
   // Between numbers, to the nearest (ties to even); texts are parsed; Null is 0 and "null". What can't be converted is
   // an InvalidCastError, a bad text a FormatError, and what the target can't hold an OverflowError.
 
+  TypeKind GetTypeCode() const;  // Object, whatever it holds: see InnerTypeCode
   std::string ToString() const;
   int64_t ToInt64() const;
   int32_t ToInt32() const { return static_cast<int32_t>(ToInt64()); }  // the low 32 bits

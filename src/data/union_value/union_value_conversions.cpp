@@ -57,6 +57,10 @@ std::string UnionValue::ToString() const {
   return content_.ToString();
 }
 
+TypeKind UnionValue::GetTypeCode() const {
+  return TypeKind::Object;
+}
+
 int64_t UnionValue::ToInt64() const {
   if (IsNull()) return 0;
   const Type& type = *content_.GetType();

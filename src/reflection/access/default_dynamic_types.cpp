@@ -49,6 +49,21 @@ struct DefaultPropertyInfo : DefaultMemberInfo<PropertyInfo> {
   bool CanWrite() const override { return Field().CanWrite(); }
 };
 
+// A method with a result reads, one without writes.
+struct DefaultMethodInfo : DefaultMemberInfo<MethodInfo> {
+  explicit DefaultMethodInfo(const MethodInfo& field)
+      : DefaultMemberInfo(field, HasResult(field) ? field.ReturnType() : field.Parameters.at(0)()) {}
+  bool CanRead() const override { return HasResult(Field()); }
+  bool CanWrite() const override { return !CanRead(); }
+  Any GetValue(const Any& owner) const override { return CanRead() ? PropertyUtil::Invoke(Field(), owner, {}) : Any(); }
+  void SetValue(const Any& owner, const Any& fieldValue) const override {
+    if (CanWrite()) PropertyUtil::Invoke(Field(), owner, std::span(&fieldValue, 1));
+  }
+
+ private:
+  static bool HasResult(const MethodInfo& method) { return &method.ReturnType() != &TypeOf<void>(); }
+};
+
 template <class T>
 DynamicMembers<T> ValuesOf(const DynamicMemberMap<T>& map) {
   return DynamicMembers<T>(map.Values());
@@ -134,6 +149,10 @@ class DefaultDynamicTypeFactory : public DynamicTypeFactory {
 };
 
 }  // namespace
+
+Ref<IDynamicMethodInfo> NewDefaultMethodInfo(const MethodInfo& field) {
+  return New<DefaultMethodInfo>(field);
+}
 
 DynamicTypeFactory& DefaultDynamicTypes() {
   static DynamicTypeFactory& factory = *new DefaultDynamicTypeFactory;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/collections/array.h"
+#include "reflection/access/default_dynamic_types.h"
 #include "reflection/samples.h"
 
 namespace QuarnCore::Reflection {
@@ -47,6 +48,18 @@ TEST(DynamicTypeFactoryTest, OtherTypes) {
   Any grid = array->CreateInstance(lengths);
   EXPECT_EQ(grid.GetType()->FullName(), "System.Int32[,]");
   EXPECT_EQ(grid.GetType()->List()->count(grid.Address()), 6);
+}
+
+TEST(DynamicTypeFactoryTest, AGetterOnlyReadsAndASetterOnlyWrites) {
+  const auto hero = New<Hero>();
+  const auto getter = NewDefaultMethodInfo(TypeOf<Hero>().OwnMethods()[0]);
+  const auto setter = NewDefaultMethodInfo(TypeOf<Hero>().OwnMethods()[1]);
+  EXPECT_EQ(&setter->MemberType(), &TypeOf<int32_t>());
+  setter->SetValue(hero, 7);
+  getter->SetValue(hero, 8);
+  EXPECT_EQ(hero->secret, 7);
+  EXPECT_EQ(getter->GetValue(hero).As<int32_t>(), 30);
+  EXPECT_EQ(setter->GetValue(hero).GetType(), nullptr);
 }
 
 TEST(DynamicTypeFactoryTest, AGameMayPutItsOwnInPlace) {
