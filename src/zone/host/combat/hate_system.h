@@ -52,7 +52,6 @@ class HateSystem {
   virtual int32_t Compare(const HateInfo& x, const HateInfo& y) const;
 
  private:
-  int32_t IndexOf(uint32_t id) const;
   void RemoveAt(int32_t index);
   void DropInactive();
 
@@ -60,7 +59,7 @@ class HateSystem {
   TimeInterval m_Timer;
   const int32_t m_Capacity;
   ArrayList<Ref<HateInfo>> unitList;
-  HashMap<uint32_t, HateInfo*> unitMap;
+  HashMap<uint32_t, Ref<HateInfo>> unitMap;
 };
 
 class SimpleHateSystem : public HateSystem {

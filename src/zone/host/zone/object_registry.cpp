@@ -105,7 +105,9 @@ InstanceItem* ObjectRegistry::AddItem(Ref<ItemTemplate> info, const Text& name, 
 InstanceItem* ObjectRegistry::AddItem(Host::AddItem& add) {
   if (zone_.IsDisposed()) return nullptr;
   InstanceItem* const item = Adopt(ZoneHostFactory::Factory().CreateItem(zone_, add));
-  if (!item || !Place(*item, add.pos, add.direction)) return nullptr;
+  if (!item) return nullptr;
+  item->Init(add);
+  if (!Place(*item, add.pos, add.direction)) return nullptr;
   zone_.Reports().Registers.LastCreatedZoneItem = Hold(*item);
   AnnounceAdded(
       *item, add.out_event, [&] { zone_.OnItemAdded(zone_, *item, add.creater); },
