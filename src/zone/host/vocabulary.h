@@ -54,7 +54,8 @@ struct SyncObjectInfo;
 struct SyncUnitInfo;
 struct UnitAxisAction;
 struct UnitEventTemplate;
-struct UnitHitEvent;
+struct UnitFieldChangedEvent;
+class UnitHitEvent;
 struct UnitStatisticData;
 struct ZeroGravityFlyOpt;
 }  // namespace QuarnCore::GameData::Zone

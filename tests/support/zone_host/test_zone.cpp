@@ -3,6 +3,7 @@
 #include <atomic>
 #include <mutex>
 
+#include "files/join_inside.h"
 #include "voxel/world/voxel_world_manager.h"
 #include "zone/data/messages/actions/unit_actions.h"
 #include "zone/host/objects/instance_item.h"
@@ -192,8 +193,10 @@ Editor::ItemData& TestZone::SceneItem(const std::string& name, int32_t templateI
 
 void TestZone::Prepare() {
   static std::atomic<int32_t> worlds{0};
-  Scene->VoxelFileName = "/made-in-code-" + std::to_string(++worlds) + ".voxw";
-  Voxel::Data::VoxelWorldManager::Instance().CacheAll({{ZoneHostFactory::VoxelPathOf(*Scene), World}});
+  const std::string name = "made-in-code-" + std::to_string(++worlds) + ".voxw";
+  Scene->VoxelFileName = "/" + name;
+  Voxel::Data::VoxelWorldManager::Instance().CacheAll(
+      {{IO::JoinInside(ZoneHostFactory::GameEditorRoot(), name), World}});
 }
 
 EditorScene& TestZone::zone() {

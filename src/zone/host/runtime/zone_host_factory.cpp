@@ -2,25 +2,21 @@
 
 #include <atomic>
 #include <filesystem>
-#include <mutex>
 
 #include "core/time/date_time.h"
-#include "files/join_inside.h"
-#include "voxel/world/voxel_world_manager.h"
 #include "zone/data/scene/scene_data.h"
 #include "zone/host/combat/formula.h"
 #include "zone/host/runtime/editor_scene.h"
 #include "zone/host/unit/buffs/aura_state.h"
 #include "zone/host/unit/buffs/buff_state.h"
 #include "zone/host/unit/skills/skill_state.h"
+#include "zone/mirror/slave_factory.h"
 
 namespace QuarnCore::Game3D::Host {
 
 namespace {
 
 std::atomic<ZoneHostFactory*> installed_factory{nullptr};
-std::mutex editor_root_lock;
-Text editor_root;
 
 class SimpleFormula final : public IFormula {};
 
@@ -43,18 +39,11 @@ ZoneHostFactory& ZoneHostFactory::Factory() {
 }
 
 std::string ZoneHostFactory::GameEditorRoot() {
-  const std::lock_guard guard(editor_root_lock);
-  return editor_root ? *editor_root : std::filesystem::current_path().string();
+  return Slave::ZoneSlaveFactory::GameEditorRoot();
 }
 
 void ZoneHostFactory::SetGameEditorRoot(std::string root) {
-  const std::lock_guard guard(editor_root_lock);
-  editor_root = std::move(root);
-}
-
-std::string ZoneHostFactory::VoxelPathOf(const Editor::SceneData& data) {
-  const std::string name = data.VoxelFileName.value_or("");
-  return IO::JoinInside(GameEditorRoot(), name.substr(std::min(name.find_first_not_of("/\\"), name.size())));
+  Slave::ZoneSlaveFactory::SetGameEditorRoot(std::move(root));
 }
 
 ZoneHostFactory::ZoneHostFactory(std::string editorRoot) {
@@ -74,9 +63,7 @@ Ref<EditorScene> ZoneHostFactory::CreateEditorScene(const Ref<Editor::EditorTemp
 
 Ref<VoxelWorld> ZoneHostFactory::CreateVoxelWorld(InstanceZone&, const Editor::SceneData& data,
                                                   const Editor::EditorTemplates&) {
-  Ref<VoxelWorld> world;
-  Voxel::Data::VoxelWorldManager::Instance().TryGetOrCreateVoxelWorld(VoxelPathOf(data), world);
-  return world;
+  return Slave::ZoneSlaveFactory::LoadVoxelWorld(data);
 }
 
 std::unique_ptr<ZoneSpaceDivision> ZoneHostFactory::CreateSpaceDivision(InstanceZone& zone) {

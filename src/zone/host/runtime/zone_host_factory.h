@@ -21,11 +21,9 @@ class ZoneHostFactory {
  public:
   // The one constructed last, while it lives; otherwise a SimpleZoneHostFactory.
   static ZoneHostFactory& Factory();
-  // The folder of the scenes' terrain files; the current directory unless one was set.
+  // The folder of the scenes' terrain files, shared with the client's mirror; the current directory unless one was set.
   static std::string GameEditorRoot();
   static void SetGameEditorRoot(std::string root);
-  // The scene's terrain file. A name that leaves the root is an ArgumentError; a leading slash does not.
-  static std::string VoxelPathOf(const Editor::SceneData& data);
 
   ZoneHostFactory(const ZoneHostFactory&) = delete;
   ZoneHostFactory& operator=(const ZoneHostFactory&) = delete;
@@ -76,7 +74,7 @@ class ZoneHostFactory {
   virtual Ref<Ability> CreateSceneTransport(const Ref<Editor::SceneTransportAbilityData>& data, ZoneRegion& region);
 
  protected:
-  // Becomes the factory, and sets the root here and for the client's mirror.
+  // Becomes the factory, and sets the root.
   explicit ZoneHostFactory(std::string editorRoot);
   struct NotInstalled {};
   explicit ZoneHostFactory(NotInstalled) {}

@@ -45,6 +45,8 @@ class State : public Disposable, public std::enable_shared_from_this<State> {
   }
   // "StateSkill". Clients get it as the reason why a pick has stopped.
   virtual std::string_view ClassName() const = 0;
+  // A skill that may interrupt hits, stuns and flight.
+  virtual bool IsCounterSkill() const { return false; }
   bool IsStarted() const { return m_started; }
 
   // Whether the new state may replace this one. It may have effects, and is asked for forced changes too.
@@ -60,6 +62,8 @@ class State : public Disposable, public std::enable_shared_from_this<State> {
  protected:
   explicit State(InstanceUnit& owner);
   void MarkKind(StateKind kind) { kinds_ |= static_cast<uint16_t>(kind); }
+  // Whether the unit is at most that far from the point, height included.
+  bool IsWithin(const Vector3& point, float range) const;
 
   virtual void onStart() = 0;
   virtual void onUpdate() = 0;

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "zone/host/objects/instance_zone_entity.h"
+#include "zone/host/unit/bound_events.h"
 #include "zone/host/unit/buffs/unit_auras.h"
 #include "zone/host/unit/buffs/unit_buffs.h"
 #include "zone/host/unit/items/unit_inventory.h"
@@ -14,6 +15,7 @@
 #include "zone/host/unit/unit_events.h"
 #include "zone/host/unit/unit_health.h"
 #include "zone/host/unit/unit_time_lines.h"
+#include "zone/host/unit/unit_values.h"
 #include "zone/host/zone/environment_vars.h"
 
 namespace QuarnCore::Game3D::Host {
@@ -56,17 +58,20 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   UnitBuffs& Buffs() { return buffs_; }
   UnitAuras& Auras() { return auras_; }
   UnitInventory& Inventory() { return inventory_; }
-  UnitCartridge& Cartridge() const;
-  IUnitStatistic& BattleStatistic() const;
+  BoundEvents& Scripts() { return scripts_; }
+  UnitCartridge& Cartridge() const { return *cartridge_; }
+  void SetCartridge(std::unique_ptr<UnitCartridge> cartridge);
+  IUnitStatistic& BattleStatistic() const { return *statistic_; }
+  void SetStatistic(std::unique_ptr<IUnitStatistic> statistic);
 
   // ---- Who it is
 
   const Ref<UnitInfo>& Info() const { return mInfo; }
   const Ref<UnitInfo>& TemplateData() const final { return mInfo; }
-  int32_t TemplateID() const final;
+  int32_t TemplateID() const final { return mInfo->ID; }
   // Both are empty, never none, when the record gave none.
-  const Text& Name() const final;
-  virtual const Text& PlayerUUID() const;
+  const Text& Name() const final { return mName; }
+  virtual const Text& PlayerUUID() const { return mPlayerUUID; }
   const Text& Alias() const;
   void SetAlias(const Text& alias);
   uint8_t Force() const final { return mForce; }
@@ -74,37 +79,37 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
 
   bool IsPlayer() const { return Is(ObjectKind::Player); }
   virtual bool IsNature() const { return false; }
-  bool IsDead() const final;
+  bool IsDead() const final { return values_.HP.Value() < 1; }
   // In the zone and alive.
-  virtual bool IsActive() const;
+  virtual bool IsActive() const { return Enable() && !IsDead(); }
   virtual bool IsAttackable() const { return Enable(); }
   virtual bool IsControllable() const;
   virtual bool IsSkillControllableByServer() const { return true; }
-  bool IsVisible() const;
-  bool IsInvincible() const;
+  bool IsVisible() const { return !time_lines_.IsOn(UnitTimeLines::Invisible); }
+  bool IsInvincible() const { return time_lines_.IsOn(UnitTimeLines::Invincible); }
   // A hit does not stagger it.
-  virtual bool IsNoneBlock() const;
-  bool IsStun() const;
-  bool IsSilent() const;
+  virtual bool IsNoneBlock() const { return time_lines_.IsOn(UnitTimeLines::NoneBlock); }
+  bool IsStun() const { return time_lines_.IsOn(UnitTimeLines::Stun); }
+  bool IsSilent() const { return time_lines_.IsOn(UnitTimeLines::Silent); }
   bool IsNoneSkill() const { return skills_.IsNoneSkill(); }
-  bool Moveable() const override;
+  bool Moveable() const override { return mInfo->IsMoveable; }
   bool ClientVisible() const override { return true; }
-  float Weight() const override;
-  bool IntersectMap() const override;
-  bool IntersectObj() const override;
-  bool IsStaticBlock() const override;
+  float Weight() const override { return static_cast<float>(mInfo->Weight); }
+  bool IntersectMap() const override { return true; }
+  bool IntersectObj() const override { return mIntersectObj && IsVisible(); }
+  bool IsStaticBlock() const override { return StaticBlockable() && IsVisible() && IsActive(); }
 
   // ---- Values; see IZoneUnit
 
-  int32_t MaxHP() const final;
-  int32_t MaxMP() const final;
-  int32_t MaxSP() const final;
+  int32_t MaxHP() const final { return values_.HP.Max(); }
+  int32_t MaxMP() const final { return values_.MP.Max(); }
+  int32_t MaxSP() const final { return values_.SP.Max(); }
   void SetMaxHP(int32_t max, bool autoUpdate = true) final;
   void SetMaxMP(int32_t max, bool autoUpdate = true) final;
   void SetMaxSP(int32_t max, bool autoUpdate = true) final;
-  int32_t CurrentHP() const final;
-  int32_t CurrentMP() const final;
-  int32_t CurrentSP() const final;
+  int32_t CurrentHP() const final { return values_.HP.Value(); }
+  int32_t CurrentMP() const final { return values_.MP.Value(); }
+  int32_t CurrentSP() const final { return values_.SP.Value(); }
   void SetCurrentHP(int32_t hp) final;
   void SetCurrentMP(int32_t mp) final;
   void SetCurrentSP(int32_t sp) final;
@@ -113,30 +118,41 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   void AddHP(int32_t hp) final;
   void AddMP(int32_t mp) final;
   void AddSP(int32_t sp) final;
-  int32_t CurrentMoney() const final;
+  int32_t CurrentMoney() const final { return values_.Money; }
   void SetCurrentMoney(int32_t money) final;
   // The sum stops at the bounds of 32 bits.
   void AddMoney(int32_t amount);
-  int32_t Level() const final;
+  int32_t Level() const final { return values_.Level; }
   void SetLevel(int32_t level) final;
-  float MoveSpeedSEC() const final;
+  float MoveSpeedSEC() const final { return values_.MoveSpeedSEC; }
   void SetMoveSpeed(float speed) final;
   void AddMoveSpeedPct(float percent) final;
+  float SkillActionSpeedRate() const { return values_.SkillActionSpeedRate; }
+  float FastCastRate() const { return values_.FastCastRate; }
   void SetSkillActionSpeedRate(float rate) final;
   void SetFastCastRate(float rate) final;
-  float Gravity() const final;
+  float Gravity() const final { return Body().Gravity(); }
   void SetGravity(float gravity);
-  float ZSpeedSEC() const final;
-  void SetZSpeedSEC(float speed);
-  uint32_t CurrentTargetID() const final;
+  float ZSpeedSEC() const final { return Body().SpeedZ(); }
+  void SetZSpeedSEC(float speed) { Body().SetSpeedZ(speed); }
+  uint32_t CurrentTargetID() const final { return values_.CurrentTarget; }
   void SetCurrentTargetID(uint32_t id);
   const Ref<Data::IZoneShape>& ZoneShape() const final { return mZoneShape; }
   void SetZoneShape(Ref<Data::IZoneShape> shape) final;
+  // Eight spare numbers, which the game may use and the client follows.
+  int32_t Dummy(size_t index) const { return values_.Dummies.at(index); }
+  void SetDummy(size_t index, int32_t value);
+  // Only sizes above 0 are taken.
+  void SetBodySize(float radius) { mBodySize = radius > 0 ? radius : mBodySize; }
+  void SetBodyHitSize(float radius) { mBodyHitSize = radius > 0 ? radius : mBodyHitSize; }
+  // What each tick of its recovery adds.
+  int32_t HealthRecoveryPoint = 0;
+  int32_t ManaRecoveryPoint = 0;
 
   // ---- What the clients see
 
-  UnitActionStatus CurrentActionStatus() const final;
-  const Text& CurrentActionSubstate() const final;
+  UnitActionStatus CurrentActionStatus() const final { return mCurrentActionMainState; }
+  const Text& CurrentActionSubstate() const final { return mCurrentActionSubState; }
   void SetActionStatus(UnitActionStatus status);
   // None is taken only with `force`.
   void SetActionSubState(const Text& subState, bool force);
@@ -145,11 +161,16 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   Ref<Zone::SyncObjectInfo> GenSyncInfo(bool net) final;
   void SendForceSync() override;
   void SendForceSyncState();
+  void SyncVisibleInfo();
+  // A UnitEffectEvent; nothing for no effect.
+  void ShowEffect(const Ref<Zone::LaunchEffect>& effect);
 
   // ---- Deeds. The results tell whether the state was accepted.
 
   using InstanceZoneEntity::FaceTo;
   void FaceTo(float direction) final;
+  // By at most that many radians a second.
+  void TurnTo(Vector2 target, float turnSpeedSEC, int32_t intervalMS);
   void Transport(const Vector3& pos) final;
   void RemoveFromParent();
   bool changeState(Ref<State> state, bool force = false) { return states_.changeState(std::move(state), force); }
@@ -160,13 +181,17 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   Ref<StatePickObject> StartPickProgressSelf(int32_t timeMS, OnPickDone done, const Text& status);
   Ref<StatePickObject> StartPickProgressObject(InstanceZoneObject& object, int32_t timeMS, OnPickDone done,
                                                const Text& status);
+  // Makes it the current target, and asks whether it may be picked.
+  bool tryPickObject(InstanceUnit* other);
   void PickUnit(InstanceUnit& other);
   void DoFinishStory(const Text& story);
   virtual void doHitAttack(InstanceUnit& attacker, AttackSource& source);
   // Only while it is dead; 0 stands for the maximum.
   virtual bool StartRebirth(int32_t hp, int32_t mp);
-  virtual int32_t RebirthTimeMS() const;
+  virtual int32_t RebirthTimeMS() const { return mInfo->RebirthTimeMS; }
   void doAction(const Ref<Zone::ObjectAction>& act);
+  // When it has spawned. A corpse is not activated.
+  void doActivated();
   // Forgets the queued states and decides anew.
   void ResetAI();
   // The decision whenever a state has ended. The plain unit idles unless another state is waiting.
@@ -254,8 +279,34 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   void Disposing() override;
 
  private:
+  void onInit();
+  void UpdateParts();
+  void updateSyncFields();
+  void GenSyncFields(Zone::UnitFieldChangedEvent& fields) const;
+  void RestoreCollisions();
+  int32_t DeadCount() const;
+  template <size_t kIndex>
+  int32_t DummyAt() const {
+    return values_.Dummies[kIndex];
+  }
+
   const Ref<UnitInfo> mInfo;
+  const Text mName;
+  const Text mPlayerUUID;
   uint8_t mForce;
+  bool mIntersectObj;
+  bool is_init = false;
+  UnitActionStatus mCurrentActionMainState = UnitActionStatus::Idle;
+  UnitActionStatus mPrevActionStatus = UnitActionStatus::NA;
+  float mPrevLayerUpward = 0;
+  Text mCurrentActionSubState;
+  Text mPrevActionSubstate;
+  UnitValues values_;
+  TimeInterval mRecoveryTime;
+  const Ref<Zone::SyncUnitInfo> mSyncInfo;
+  std::unique_ptr<UnitCartridge> cartridge_;
+  std::unique_ptr<IUnitStatistic> statistic_;
+  Ref<IVirtualUnit> mUnitVirtual;
 
   StateMachine states_{*this};
   UnitHealth health_{*this};
@@ -266,6 +317,7 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   UnitBuffs buffs_{*this};
   UnitAuras auras_{*this};
   UnitInventory inventory_{*this};
+  BoundEvents scripts_{*this};
   EnvironmentVars vars_;
 };
 

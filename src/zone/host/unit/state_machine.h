@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/collections/queue.h"
+#include "core/collections/array_list.h"
 #include "zone/host/states/state.h"
 
 namespace QuarnCore::Game3D::Host {
@@ -28,16 +28,20 @@ class StateMachine {
   void queueState(Ref<State> state);
   // Offers it now, and if that is refused, once more when the running state stops.
   void queueCurrentState(Ref<State> state);
-  void ClearQueue();
+  void ClearQueue() { next_state_queue.Clear(); }
 
   void updateState();
   void ReleaseReferences();
 
  private:
+  bool CheckDeath();
+  void OfferQueued();
+  void SwitchToNext();
+
   InstanceUnit& unit_;
   Ref<State> current_state;
   Ref<State> next_state;
-  Queue<Ref<State>> next_state_queue;
+  ArrayList<Ref<State>> next_state_queue;
 };
 
 }  // namespace QuarnCore::Game3D::Host

@@ -57,6 +57,10 @@ struct UnitEvents {
   Event<InstanceUnit&, AuraState&> OnLaunchAura;
   Event<InstanceUnit&, AuraState&> OnEnterAura;
   Event<InstanceUnit&, AuraState&> OnLeaveAura;
+
+ protected:
+  // All but the two of binding.
+  void ClearUnitEvents();
 };
 
 }  // namespace QuarnCore::Game3D::Host

@@ -1,28 +1,49 @@
 #pragma once
 
-#include "zone/data/messages/sync/client_struct.h"
-#include "zone/host/unit/buffs/buff_state.h"
+#include "zone/host/unit/buffs/buff_map.h"
 
 namespace QuarnCore::Game3D::Host {
 
-// The buffs on a unit. Additions answer whether the buff now stands.
+// The buffs on a unit. Additions answer whether the buff was put on; removals ask the combat rules.
 class UnitBuffs {
  public:
   explicit UnitBuffs(InstanceUnit& unit) : unit_(unit) {}
 
+  // It replaces the one of its template, and those of its exclusive category that don't keep it out.
   bool AddBuff(Host::AddBuff& add);
+  bool AddBuff(Ref<BuffTemplate> buff, int32_t level, InstanceUnit& sender, int32_t fromSkillID = 0);
   // With the template from the sender's cartridge.
   bool AddBuff(int32_t buffID, int32_t level, InstanceUnit& sender, int32_t fromSkillID = 0);
   // Draws the record's chance first.
   bool AddBuff(const Zone::LaunchBuff& launch, InstanceUnit& sender, int32_t fromSkillID = 0);
+
   // Of every sender.
   void RemoveBuff(int32_t buffID, std::string_view reason);
+  void RemoveBuffBySender(int32_t buffID, uint32_t senderID, std::string_view reason);
+  // But those that are passive or of equipment; at a death only those that end with their owner.
+  void ClearBuffs(std::string_view reason);
+
   // The latest of that template, or none.
-  BuffState* GetBuffByID(int32_t buffID) const;
+  BuffState* GetBuffByID(int32_t buffID) const { return mBuffs.GetObject(buffID); }
+  BuffState* GetBuffByIDAndSender(int32_t buffID, uint32_t senderID) const {
+    return mBuffs.GetObject(buffID, senderID);
+  }
+  void GetAllBuffStatus(BuffMap::Buffs& list) const { mBuffs.ToList(list); }
+  BuffState* GetChangeSkillBuff() const;
+  bool IsBuffChangeSkills() const { return GetChangeSkillBuff() != nullptr; }
+  // Of those that the client sees.
   Ref<Array<Zone::ClientStruct::UnitBuffStatus>> GetCurrentBuffStatus() const;
 
+  void updateBuffs();
+  void ReleaseReferences() { mBuffs.Clear(); }
+
  private:
+  bool TryRemoveExclusiveBuff(const Host::AddBuff& add);
+  void End(BuffState& buff, std::string_view reason, bool replaced = false);
+  void EndIfAllowed(BuffState& buff, std::string_view reason);
+
   InstanceUnit& unit_;
+  BuffMap mBuffs;
 };
 
 }  // namespace QuarnCore::Game3D::Host

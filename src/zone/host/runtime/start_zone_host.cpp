@@ -1,0 +1,26 @@
+#include "zone/host/runtime/start_zone_host.h"
+
+#include <mutex>
+
+#include "reflection/access/reflection_util.h"
+#include "zone/host/kinds/player/instance_player.h"
+#include "zone/host/objects/instance_item.h"
+#include "zone/host/runtime/editor_scene.h"
+#include "zone/host/unit/movement/zero_gravity_fly.h"
+#include "zone/trigger/start_zone_trigger.h"
+
+namespace QuarnCore::Game3D::Host {
+
+void StartZoneHost() {
+  static std::once_flag started;
+  std::call_once(started, [] {
+    static const Module& module =
+        *new Module{"QuarnCore.Game3D.Host",
+                    {&TypeOf<InstanceZone>, &TypeOf<EditorScene>, &TypeOf<InstanceUnit>, &TypeOf<InstanceItem>,
+                     &TypeOf<InstancePlayer>, &TypeOf<ZeroGravityFlyComponent>}};
+    Reflection::ReflectionUtil::RegistAssembly(module);
+    StartZoneTrigger();
+  });
+}
+
+}  // namespace QuarnCore::Game3D::Host

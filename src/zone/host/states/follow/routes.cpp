@@ -1,0 +1,90 @@
+#include "zone/host/states/follow/routes.h"
+
+#include <algorithm>
+
+#include "zone/host/flags/zone_way_point.h"
+#include "zone/host/unit/instance_unit.h"
+#include "zone/host/zone/instance_zone.h"
+
+namespace QuarnCore::Game3D::Host {
+
+bool StateAttackTo::IsDone() const {
+  if (!moveAI) return false;
+  return !target || (!HasNextPos() && TestPopNext());
+}
+
+bool StateAttackTo::TestPopNext() const {
+  return IsWithin(target->Position(), unit.Info()->GuardRange);
+}
+
+void StateAttackTo::onStart() {
+  if (!target) target = Hold(PopNextPos());
+  moveAI.emplace(unit, true, holdTimeMS);
+  if (target) moveAI->FindPath(target->Position());
+  unit.SetActionStatus(target ? UnitActionStatus::Move : UnitActionStatus::Idle);
+}
+
+void StateAttackTo::onUpdate() {
+  if (!target) return unit.DoSomething();
+  LastMovingResult = moveAI->Update();
+  if (!TestPopNext()) return;
+  target = Hold(PopNextPos());
+  if (target) moveAI->FindPath(target->Position());
+}
+
+InstanceZonePosition* StateAttackToZoneWayPoint::PopNextPos() {
+  if (!paths) return nullptr;
+  ZoneWayPoint* const before = std::exchange(prev, paths);
+  paths = paths->GetRandomNext(before);
+  return prev;
+}
+
+// In a crowd, near is enough.
+bool StateAttackToZoneWayPoint::TestPopNext() const {
+  return IsWithin(Target()->Position(), LastMovingResult.touched ? unit.Info()->GuardRange : unit.BodyBlockSize());
+}
+
+StatePatrolWayPoint::StatePatrolWayPoint(InstanceUnit& owner, ZoneWayPoint* first, int32_t maxHoldMS, int32_t minHoldMS)
+    : StateAttackToZoneWayPoint(owner, first),
+      hold_max_time_ms(std::max(maxHoldMS, minHoldMS)),
+      hold_min_time_ms(std::min(maxHoldMS, minHoldMS)) {}
+
+InstanceZonePosition* StatePatrolWayPoint::PopNextPos() {
+  InstanceZonePosition* const next = StateAttackToZoneWayPoint::PopNextPos();
+  if (next && hold_max_time_ms > 0) {
+    unit.SetActionStatus(UnitActionStatus::Idle);
+    hold_time.emplace(zone.RandomN().Next(hold_min_time_ms, hold_max_time_ms));
+  }
+  return next;
+}
+
+void StatePatrolWayPoint::onUpdate() {
+  if (!hold_time) return StateAttackToZoneWayPoint::onUpdate();
+  if (hold_time->Update(zone.UpdateIntervalMS())) hold_time.reset();
+}
+
+bool StateGoToPosition::IsWithinGuardRange() const {
+  return IsWithin(target, unit.Info()->GuardRange);
+}
+
+void StateGoToPosition::onStart() {
+  moveAI.FindPath(target);
+  unit.SetActionStatus(UnitActionStatus::Move);
+}
+
+void StateGuardInPosition::onUpdate() {
+  const MoveBlockResult& step = LastMovingResult = moveAI.Update();
+  const bool stays = step.HasFlag(RESULTS_MOVE_END) && (step.HasFlag(MOVE_RESULT_BLOCK_MAP) || IsWithinGuardRange());
+  if (stays) moveAI.Pause();
+  if (stays || step.result == MOVE_RESULT_HOLD) unit.SetActionStatus(UnitActionStatus::Idle);
+}
+
+void StateBackToPosition::onUpdate() {
+  LastMovingResult = moveAI.Update();
+  if (!LastMovingResult.HasFlag(RESULTS_MOVE_END)) return;
+  if (!IsWithinGuardRange()) return moveAI.FindPath(target);
+  isDone = true;
+  unit.DoSomething();
+}
+
+}  // namespace QuarnCore::Game3D::Host

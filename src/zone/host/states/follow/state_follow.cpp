@@ -1,0 +1,146 @@
+#include "zone/host/states/follow/state_follow.h"
+
+#include <algorithm>
+
+#include "zone/data/settings/config.h"
+#include "zone/host/objects/instance_item.h"
+#include "zone/host/unit/instance_unit.h"
+#include "zone/host/zone/instance_zone.h"
+
+namespace QuarnCore::Game3D::Host {
+
+StateFollow::StateFollow(InstanceUnit& owner, InstanceZonePosition& followed, bool beginInMinRange)
+    : State(owner), target(Hold(followed)), moveAI(owner, true), begin_in_min_range(beginInMinRange) {}
+
+void StateFollow::SetStartMoveHoldTimeMS(int32_t timeMS) {
+  if (timeMS > 0 && timeMS != StartMoveHoldTimeMS()) start_move_hold_time.emplace(timeMS);
+}
+
+void StateFollow::onStart() {
+  const bool near = cheekBeginInRange();
+  state = near ? MoveState::Hold : MoveState::Move;
+  unit.SetActionStatus(near ? UnitActionStatus::Idle : UnitActionStatus::Move);
+  if (!near) moveAI.FindPath(*target);
+}
+
+void StateFollow::onUpdate() {
+  IsCanNotPass = false;
+  if (!IsActive() && onChangedToIdle()) return;
+  if (state == MoveState::Hold) {
+    Stand();
+  } else {
+    Walk();
+  }
+  if (!IsNoWay()) mNoWayHoldTime.Reset(0);
+}
+
+bool StateFollow::onChangedToIdle() {
+  unit.DoSomething();
+  return true;
+}
+
+void StateFollow::Stand() {
+  const bool looks = !start_move_hold_time || start_move_hold_time->Update(zone.UpdateIntervalMS());
+  if (looks && !CheckTargetInMaxRange()) {
+    changeToMove();
+  } else {
+    onUpdateFollowed();
+  }
+}
+
+void StateFollow::Walk() {
+  if (!moveAI.HasTarget()) moveAI.FindPath(*target);
+  const MoveBlockResult step = moveAI.Update();
+  if (CheckTargetInMinRange() || (IsNoWay() && CheckTargetInMaxRange())) {
+    changeToHold();
+  } else if (IsNoWay()) {
+    WaitForWay();
+  } else if (step.HasFlag(MOVE_RESULT_ARRIVED)) {
+    IsCanNotPass = true;
+  }
+}
+
+void StateFollow::WaitForWay() {
+  if (mNoWayHoldTime.IsEnd()) return mNoWayHoldTime.Reset(zone.CFG().AI_MOVE_NOWAY_HOLD_TIME_MS);
+  if (!mNoWayHoldTime.Update(zone.UpdateIntervalMS())) return;
+  if (mNoWayAction) {
+    mNoWayAction(unit, *target);
+  } else {
+    unit.DoSomething();
+  }
+}
+
+void StateFollow::changeToHold() {
+  state = MoveState::Hold;
+  unit.SetActionStatus(UnitActionStatus::Idle);
+  moveAI.Pause();
+  onInRangeChanged();
+  onChangedToHold();
+}
+
+void StateFollow::changeToMove() {
+  state = MoveState::Move;
+  unit.SetActionStatus(UnitActionStatus::Move);
+  moveAI.FindPath(*target);
+  onInRangeChanged();
+  onChangedToMove();
+}
+
+void StateFollow::Disposing() {
+  State::Disposing();
+  mNoWayAction = nullptr;
+}
+
+StateFollowZoneObject::StateFollowZoneObject(InstanceUnit& owner, InstanceZoneObject& followed, bool beginInMinRange)
+    : StateFollow(owner, followed, beginInMinRange) {}
+
+InstanceZoneObject& StateFollowZoneObject::TargetObject() const {
+  return static_cast<InstanceZoneObject&>(Target());
+}
+
+bool StateFollowZoneObject::IsActive() const {
+  return TargetObject().Enable();
+}
+
+StateFollowObject::StateFollowObject(InstanceUnit& owner, InstanceZoneObject& followed)
+    : StateFollowZoneObject(owner, followed, true) {
+  min_distance = followed.BodySize() + 2 * owner.BodyBlockSize();
+  max_distance = 2 * min_distance;
+}
+
+StateFollowAndGuard::StateFollowAndGuard(InstanceUnit& owner, InstanceUnit& guarded, float minDistance,
+                                         float maxDistance)
+    : StateFollowZoneObject(owner, guarded, true) {
+  min_distance = std::max(minDistance, guarded.BodyBlockSize() + 2 * owner.BodyBlockSize());
+  max_distance = std::max(maxDistance, min_distance);
+}
+
+InstanceUnit& StateFollowAndGuard::TargetUnit() const {
+  return static_cast<InstanceUnit&>(Target());
+}
+
+StateFollowAndPickObject::StateFollowAndPickObject(InstanceUnit& owner, InstanceZoneObject& object, int32_t timeMS,
+                                                   OnPickDone done, Text shown)
+    : StateFollowZoneObject(owner, object, false),
+      pickTimeMS(timeMS),
+      doneEvent(std::move(done)),
+      status(std::move(shown)) {
+  min_distance = owner.BodyBlockSize();
+  max_distance = min_distance + object.BodyBlockSize();
+}
+
+void StateFollowAndPickObject::onUpdateFollowed() {
+  unit.StartPickProgressObject(TargetObject(), pickTimeMS, doneEvent, status);
+}
+
+StateFollowAndPickItem::StateFollowAndPickItem(InstanceUnit& owner, InstanceItem& item)
+    : StateFollowZoneObject(owner, item, false) {
+  min_distance = owner.BodyBlockSize();
+  max_distance = 2 * min_distance;
+}
+
+void StateFollowAndPickItem::onUpdateFollowed() {
+  static_cast<InstanceItem&>(Target()).PickItem(unit);
+}
+
+}  // namespace QuarnCore::Game3D::Host

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "zone/host/states/follow/state_follow.h"
+
+namespace QuarnCore::Game3D::Host {
+
+class StateMove;
+
+// Chases a unit into the reach of a skill, and launches skills at it. The same state goes on after a step back.
+class StateFollowAndAttack : public StateFollow {
+ public:
+  StateFollowAndAttack(InstanceUnit& owner, InstanceUnit& victim, CastTarget expected, bool autoFocus);
+
+  bool IsAutoFocusNearTarget;
+  // Whether another skill may stand in for the expected one.
+  bool IsLaunchRandomSkill = true;
+
+  std::string_view ClassName() const override { return "StateFollowAndAttack"; }
+  bool IsActive() const override;
+  InstanceUnit& TargetUnit() const;
+  CastTarget ExpectTarget() const { return expectTarget; }
+  SkillState* ExpectSkillState() const { return launchSkill.get(); }
+  // Takes over the skill's kind of target, too.
+  void SetExpectSkillState(SkillState* skill);
+  // Without one, the unit's default skill; may be none.
+  const SkillTemplate* ExpectSkill() const;
+
+ protected:
+  // The skill that was launched, or none.
+  virtual const SkillTemplate* TryLaunchSkill();
+  virtual bool OnEndAdjustKeepRange(StateMove& move);
+
+  void onStart() override;
+  void onUpdate() override;
+  void onUpdateFollowed() override;
+
+ private:
+  void Expect(SkillState* skill);
+  void resetMaxMinRange();
+  void MaybeStepBack(const SkillTemplate& skill);
+
+  CastTarget expectTarget;
+  TimeInterval checkAdjustLaunchSkillTime{0};
+  Ref<SkillState> launchSkill;
+  bool can_attack = true;
+};
+
+}  // namespace QuarnCore::Game3D::Host

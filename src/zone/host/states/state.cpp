@@ -1,0 +1,36 @@
+#include "zone/host/states/state.h"
+
+#include "zone/host/combat/collider.h"
+#include "zone/host/unit/instance_unit.h"
+#include "zone/host/zone/instance_zone.h"
+
+namespace QuarnCore::Game3D::Host {
+
+State::State(InstanceUnit& owner) : unit(owner), zone(owner.Parent()) {}
+
+void State::AddStopOnce(StateStopHandler handler) {
+  if (handler) mStopOnce.Add(std::move(handler));
+}
+
+void State::start() {
+  if (std::exchange(m_started, true)) return;
+  onStart();
+  OnStart(unit, *this);
+}
+
+void State::stop() {
+  if (!std::exchange(m_started, false)) return;
+  onStop();
+  for (const StateStopHandler& handler : std::exchange(mStopOnce, {})) handler(unit, *this);
+  OnStop(unit, *this);
+}
+
+bool State::IsWithin(const Vector3& point, float range) const {
+  return Collider::Holds(BoundingSphere(unit.Position(), range), point);
+}
+
+void State::Disposing() {
+  ClearAll(OnStart, OnStop, mStopOnce);
+}
+
+}  // namespace QuarnCore::Game3D::Host

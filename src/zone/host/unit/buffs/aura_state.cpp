@@ -1,0 +1,62 @@
+#include "zone/host/unit/buffs/aura_state.h"
+
+#include "zone/host/unit/instance_unit.h"
+#include "zone/host/zone/instance_zone.h"
+
+namespace QuarnCore::Game3D::Host {
+
+AuraState::AuraState(InstanceUnit& owner, Ref<AuraTemplate> data, int32_t level, int32_t fromSkillTemplateID)
+    : Level(level),
+      FromSkillTemplateID(fromSkillTemplateID),
+      data_(std::move(data)),
+      owner_(Hold(owner)),
+      mViewTrigger(owner.Parent(), owner.Position(), data_->Range) {
+  mViewTrigger.SetListener(this);
+  if (data_->LifeTimeMS > 0) mExpire.emplace(data_->LifeTimeMS);
+}
+
+AuraState::~AuraState() = default;
+
+Zone::ClientStruct::UnitAuraStatus AuraState::GetStatus() const {
+  return {ID(), mExpire ? mExpire->TotalTimeMS() : 0, mExpire ? mExpire->PassTimeMS() : 0, data_->Range};
+}
+
+bool AuraState::Update() {
+  if (data_->RemoveOnSkillDeactivated && FromSkillTemplateID != 0) {
+    const SkillState* skill = Owner().Skills().GetSkillState(FromSkillTemplateID);
+    if (!skill || !skill->IsActive()) return true;
+  }
+  if (mExpire && mExpire->Update(Owner().Parent().UpdateIntervalMS())) return true;
+  mViewTrigger.LookUpdate(Owner().Position());
+  return false;
+}
+
+bool AuraState::Select(ViewTrigger&, InstanceUnit& unit) {
+  return Owner().Parent().IsExpectTarget(Owner(), unit, data_->ExpectTarget) && unit.IsActive();
+}
+
+void AuraState::OnObjectEnterView(ViewTrigger&, InstanceUnit& unit) {
+  for (const auto& buff : *data_->BindingBuffs) {
+    if (IsActive()) unit.Buffs().AddBuff(*buff, Owner(), FromSkillTemplateID);
+  }
+  Owner().Parent().Reports().cb_OnUnitEnterAura(unit, *this);
+}
+
+void AuraState::OnObjectLeaveView(ViewTrigger&, InstanceUnit& unit) {
+  TakeBuffsFrom(unit);
+  Owner().Parent().Reports().cb_OnUnitLeaveAura(unit, *this);
+}
+
+// Whoever gave them.
+void AuraState::TakeBuffsFrom(InstanceUnit& unit) const {
+  for (const auto& buff : *data_->BindingBuffs) unit.Buffs().RemoveBuff(buff->BuffID, BuffState::EndResult_ByCode);
+}
+
+void AuraState::Disposing() {
+  const ArrayList<Ref<InstanceUnit>> inside = mViewTrigger.InViewed();
+  mViewTrigger.Dispose();
+  for (const auto& unit : inside) TakeBuffsFrom(*unit);
+  for (const auto& unit : inside) Owner().Parent().Reports().cb_OnUnitLeaveAura(*unit, *this);
+}
+
+}  // namespace QuarnCore::Game3D::Host

@@ -1,0 +1,134 @@
+#include "zone/host/unit/buffs/buff_state.h"
+
+#include "zone/data/messages/events/buff_events.h"
+#include "zone/host/combat/attack_source.h"
+#include "zone/host/combat/formula.h"
+#include "zone/host/unit/instance_unit.h"
+#include "zone/host/zone/instance_zone.h"
+
+namespace QuarnCore::Game3D::Host {
+
+BuffState::BuffState(InstanceUnit& owner, const AddBuff& add)
+    : mData(add.template_),
+      mOwner(Hold(owner)),
+      sender(add.sender ? Hold(add.sender) : mOwner),
+      interval(mData->HitIntervalMS),
+      total_time(add.lifeTimeMS > 0 ? add.lifeTimeMS : mData->LifeTimeMS),
+      passtime(add.passTimeMS),
+      buff_level(add.buffLevel),
+      mFromSkillID(add.FromSkillID),
+      overlay_level(add.overLayLevel) {
+  interval.SetFirstTimeEnable(mData->FirstTimeEnable);
+  if (mData->KeyFrames) keyframes.AddRange(mData->KeyFrames);
+}
+
+BuffState::~BuffState() = default;
+
+uint32_t BuffState::SenderID() const {
+  return sender->ID();
+}
+
+void BuffState::OnStart() {
+  InstanceUnit& owner = Owner();
+  owner.Parent().Formula().OnBuffBegin(owner, *this, Sender());
+  if (ended_) return;
+  UnitTimeLines& lines = owner.TimeLines();
+  if (mData->MakeStun) st_stun = lines.SetStunTimeMS(total_time);
+  if (mData->IsInvisible) st_invisible = lines.SetInvisibleTimeMS(total_time);
+  if (mData->IsInvincible) st_invincible = lines.SetInvincibleTimeMS(total_time);
+  if (mData->IsSilent) st_silent = lines.SetSilentTimeMS(total_time);
+  owner.SetBodyHitSize(mData->BodyHitSize);
+  owner.SetBodySize(mData->BodySize);
+  if (mData->UnitChangeSkills) ChangeSkills();
+  if (mData->ClientVisible) {
+    owner.PostEvent(New<Zone::UnitLaunchBuffEvent>(owner.ID(), ID(), SenderID(), total_time, IsEquip(), buff_level,
+                                                   overlay_level, passtime));
+  }
+  owner.Parent().Reports().cb_unitGotBuffCallBack(owner, *this);
+}
+
+void BuffState::ChangeSkills() {
+  const auto skills = New<UnitSkills::Launches>();
+  if (mData->UnitKeepSkillsID) Owner().Skills().GetKeepSkills(*mData->UnitKeepSkillsID, *skills);
+  if (mData->UnitSkills) skills->AddRange(mData->UnitSkills);
+  Owner().Skills().InitSkills(mData->UnitBaseSkillID, skills);
+}
+
+void BuffState::OnUpdate() {
+  InstanceZone& zone = Owner().Parent();
+  passtime = ClampToInt(int64_t{passtime} + zone.UpdateIntervalMS());
+  if (keyframes.Count() > 0) FireDueFrames();
+  if (ended_ || !interval.Update(zone.UpdateIntervalMS())) return;
+  doKeyFrame(mData->HitKeyFrame);
+  zone.Formula().OnBuffUpdate(Owner(), *this, interval.TotalTickCount());
+}
+
+void BuffState::FireDueFrames() {
+  const auto due = Owner().ObjectPool().AllocList<Ref<BuffTemplate::KeyFrame>>();
+  keyframes.PopKeyFrames(passtime, *due);
+  for (const auto& frame : *due) {
+    if (!ended_) doKeyFrame(frame);
+  }
+}
+
+void BuffState::doKeyFrame(const Ref<BuffTemplate::KeyFrame>& frame) {
+  if (!frame) return;
+  InstanceUnit& owner = Owner();
+  if (frame->Attack) {
+    AttackSource source(*this, frame->Attack);
+    owner.doHitAttack(Sender(), source);
+  }
+  if (frame->Spell)
+    owner.Parent().Spells().BuffLaunchSpell(Sender(), owner, frame->Spell, {owner.Position(), owner.ID()});
+  if (frame->Item) owner.Inventory().UseItem(frame->Item->ItemTemplateID);
+}
+
+bool BuffState::IsEnd() const {
+  if (mData->IsRemoveOnSenderRemoved && !sender->Enable()) return true;
+  if (IsEquip()) return mData->IsRemoveOnOwnerDead && !sender->IsActive();
+  if (mData->IsRemoveOnSkillDeactivated && mFromSkillID != 0) {
+    const SkillState* skill = sender->Skills().GetSkillState(mFromSkillID);
+    if (!skill || !skill->IsActive()) return true;
+  }
+  return passtime >= total_time;
+}
+
+void BuffState::OnEnd(std::string_view reason, bool replaced) {
+  InstanceUnit& owner = Owner();
+  ended_ = true;
+  passtime = total_time;
+  UnitTimeLines& lines = owner.TimeLines();
+  lines.RemoveTimeLineTask(UnitTimeLines::Stun, st_stun);
+  lines.RemoveTimeLineTask(UnitTimeLines::Invisible, st_invisible);
+  lines.RemoveTimeLineTask(UnitTimeLines::Invincible, st_invincible);
+  lines.RemoveTimeLineTask(UnitTimeLines::Silent, st_silent);
+  if (mData->BodyHitSize > 0) owner.SetBodyHitSize(owner.Info()->BodyHitSize);
+  if (mData->BodySize > 0) owner.SetBodySize(owner.Info()->BodySize);
+  if (mData->UnitChangeSkills) owner.Skills().ResetSkills();
+  doKeyFrame(mData->EndKeyFrame);
+  owner.Parent().Formula().OnBuffEnd(owner, *this, reason);
+  owner.Parent().Reports().cb_unitLoseBuffCallBack(owner, *this);
+  if (mData->ClientVisible && !replaced) owner.PostEvent(New<Zone::UnitStopBuffEvent>(owner.ID(), ID(), SenderID()));
+}
+
+void BuffState::AddLifeTimeMS(int32_t timeMS) {
+  total_time = ClampToInt(int64_t{total_time} + timeMS);
+  SyncBuffChange();
+}
+
+void BuffState::SetPassTimeMS(int32_t timeMS) {
+  passtime = timeMS;
+  SyncBuffChange();
+}
+
+void BuffState::SyncBuffChange() const {
+  auto evt = New<Zone::UnitSyncBuffEvent>();
+  evt->sync = {ID(), SenderID(), false, total_time, passtime, overlay_level, buff_level};
+  Owner().PostEvent(std::move(evt));
+}
+
+Zone::ClientStruct::UnitBuffStatus BuffState::GetStatus() const {
+  return {ID(), SenderID(), IsEquip(), mData->LifeTimeMS, passtime, overlay_level, buff_level};
+}
+
+}  // namespace QuarnCore::Game3D::Host

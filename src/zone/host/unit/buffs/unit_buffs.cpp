@@ -1,0 +1,134 @@
+#include "zone/host/unit/buffs/unit_buffs.h"
+
+#include <algorithm>
+
+#include "zone/host/combat/formula.h"
+#include "zone/host/runtime/zone_host_factory.h"
+#include "zone/host/unit/instance_unit.h"
+#include "zone/host/unit/unit_cartridge.h"
+#include "zone/host/zone/instance_zone.h"
+
+namespace QuarnCore::Game3D::Host {
+
+void UnitBuffs::updateBuffs() {
+  for (const Ref<BuffState>& buff : mBuffs.Refresh()) {
+    if (buff->HasEnded()) continue;
+    buff->OnUpdate();
+    if (buff->IsEnd()) End(*buff, BuffState::EndResult_ByTimeUp);
+  }
+}
+
+// ---- Adding
+
+bool UnitBuffs::AddBuff(const Zone::LaunchBuff& launch, InstanceUnit& sender, int32_t fromSkillID) {
+  return CUtils::RandomPercent(unit_.RandomN(), launch.LaunchPercent) &&
+         AddBuff(launch.BuffID, launch.BuffLevel, sender, fromSkillID);
+}
+
+bool UnitBuffs::AddBuff(int32_t buffID, int32_t level, InstanceUnit& sender, int32_t fromSkillID) {
+  return AddBuff(sender.Cartridge().GetBuff(buffID, level), level, sender, fromSkillID);
+}
+
+bool UnitBuffs::AddBuff(Ref<BuffTemplate> buff, int32_t level, InstanceUnit& sender, int32_t fromSkillID) {
+  Host::AddBuff add;
+  add.template_ = std::move(buff);
+  add.sender = &sender;
+  add.buffLevel = level;
+  add.FromSkillID = fromSkillID;
+  return AddBuff(add);
+}
+
+bool UnitBuffs::AddBuff(Host::AddBuff& add) {
+  if (!add.template_ || unit_.Parent().IsDisposed()) return false;
+  add.unit = &unit_;
+  if (!add.sender) add.sender = &unit_;
+  if (!unit_.Parent().Formula().TryAddBuff(add)) return false;
+  const BuffTemplate& data = *add.template_;
+  if ((!data.IsEquip && data.LifeTimeMS <= 0) || !TryRemoveExclusiveBuff(add)) return false;
+
+  if (BuffState* old = mBuffs.GetObject(data.ID, add.sender->ID())) {
+    if (data.IsOverlay)
+      add.overLayLevel = static_cast<uint8_t>(std::max(0, std::min(old->OverlayLevel() + 1, data.MaxOverlay - 1)));
+    End(*old, BuffState::EndResult_ByReplaced, true);
+    if (mBuffs.GetObject(data.ID, add.sender->ID())) return true;  // its end has put the buff on again
+  }
+  const Ref<BuffState> buff = ZoneHostFactory::Factory().CreateUnitBuffState(unit_, add);
+  buff->Tag = add.tag;
+  mBuffs.AddObject(buff);
+  buff->OnStart();
+  return true;
+}
+
+// Within a category the higher priority stands, and of equal ones the newer.
+bool UnitBuffs::TryRemoveExclusiveBuff(const Host::AddBuff& add) {
+  const BuffTemplate& data = *add.template_;
+  if (data.ExclusiveLevel) {
+    const BuffState* same = mBuffs.GetObject(data.ID, add.sender->ID());
+    if (same && add.buffLevel < same->BuffLevel()) return false;
+  }
+  if (data.ExclusiveCatgory == 0) return true;
+  const auto isRival = [&](const BuffState& other) {
+    return other.ID() != data.ID && other.Data()->ExclusiveCatgory == data.ExclusiveCatgory;
+  };
+  const auto outranks = [&](const BuffState& other) {
+    return isRival(other) && other.Data()->ExclusivePriority > data.ExclusivePriority;
+  };
+  if (mBuffs.ForEachRead(outranks)) return false;
+
+  const auto all = unit_.ObjectPool().AllocList<Ref<BuffState>>();
+  mBuffs.ToList(*all);
+  for (const auto& other : *all) {
+    if (isRival(*other)) End(*other, BuffState::EndResult_ByCatgoryExclusive);
+  }
+  return true;
+}
+
+// ---- Removing
+
+void UnitBuffs::End(BuffState& buff, std::string_view reason, bool replaced) {
+  const Ref<BuffState> held = buff.shared_from_this();
+  if (mBuffs.RemoveObject(buff)) buff.OnEnd(reason, replaced);
+}
+
+void UnitBuffs::EndIfAllowed(BuffState& buff, std::string_view reason) {
+  const Ref<BuffState> held = buff.shared_from_this();
+  if (!buff.HasEnded() && unit_.Parent().Formula().TryRemoveBuff(buff)) End(buff, reason);
+}
+
+void UnitBuffs::RemoveBuff(int32_t buffID, std::string_view reason) {
+  const auto group = unit_.ObjectPool().AllocList<Ref<BuffState>>();
+  mBuffs.GetObjects(buffID, *group);
+  for (const auto& buff : *group) EndIfAllowed(*buff, reason);
+}
+
+void UnitBuffs::RemoveBuffBySender(int32_t buffID, uint32_t senderID, std::string_view reason) {
+  if (BuffState* buff = mBuffs.GetObject(buffID, senderID)) EndIfAllowed(*buff, reason);
+}
+
+void UnitBuffs::ClearBuffs(std::string_view reason) {
+  const auto all = unit_.ObjectPool().AllocList<Ref<BuffState>>();
+  mBuffs.ToList(*all);
+  for (const auto& buff : *all) {
+    const BuffTemplate& data = *buff->Data();
+    const bool stays =
+        data.IsPassive || data.IsEquip || (reason == BuffState::EndResult_ByDead && !data.IsRemoveOnOwnerDead);
+    if (!stays) EndIfAllowed(*buff, reason);
+  }
+}
+
+// ---- Reading
+
+BuffState* UnitBuffs::GetChangeSkillBuff() const {
+  return mBuffs.ForEachRead([](const BuffState& buff) { return buff.Data()->UnitChangeSkills && !buff.IsEnd(); });
+}
+
+Ref<Array<Zone::ClientStruct::UnitBuffStatus>> UnitBuffs::GetCurrentBuffStatus() const {
+  const auto shown = unit_.ObjectPool().AllocList<Zone::ClientStruct::UnitBuffStatus>();
+  mBuffs.ForEachRead([&](const BuffState& buff) {
+    if (buff.Data()->ClientVisible) shown->Add(buff.GetStatus());
+    return false;
+  });
+  return New<Array<Zone::ClientStruct::UnitBuffStatus>>(*shown);
+}
+
+}  // namespace QuarnCore::Game3D::Host

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "zone/data/templates/item_template.h"
+#include "zone/host/vocabulary.h"
+
+namespace QuarnCore::Game3D::Host {
+
+// One stack of a unit's inventory. Its operations give the number of items that they concerned, and tell the combat
+// rules, the client and the zone.
+class InventorySlot {
+ public:
+  InventorySlot(InstanceUnit& owner, int32_t index) : Owner(owner), Index(index) {}
+
+  InstanceUnit& Owner;
+  const int32_t Index;
+
+  // None for an empty slot.
+  const Ref<ItemTemplate>& Item() const { return item_; }
+  int32_t Count() const { return count_; }
+  bool IsEmpty() const { return !item_; }
+  int32_t ItemTemplateID() const { return item_ ? item_->ID : 0; }
+  bool Holds(int32_t itemTemplateID) const { return item_ && item_->ID == itemTemplateID; }
+
+  int32_t AddItem(const Ref<ItemTemplate>& item, int32_t count);
+  // How many could be used now.
+  int32_t TryUse(int32_t count) const;
+  // Takes only those that took effect.
+  int32_t Use(int32_t count);
+  int32_t Drop(int32_t count);
+  int32_t Clean() { return Drop(count_); }
+
+ private:
+  void doGotInventoryItem(Ref<ItemTemplate> item, int32_t count);
+  void doLostInventoryItem(Ref<ItemTemplate> item, int32_t count);
+
+  Ref<ItemTemplate> item_;
+  int32_t count_ = 0;
+};
+
+}  // namespace QuarnCore::Game3D::Host
