@@ -2,7 +2,7 @@
 
 #include "allocations.h"
 #include "io/memory_streams.h"
-#include "messages.h"
+#include "io/messages.h"
 #include "messages.pb.h"
 #include "stream_work.h"
 
