@@ -4,6 +4,7 @@
 #include <cxxabi.h>
 #include <execinfo.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <memory>
 #include <mutex>
@@ -49,11 +50,14 @@ std::string CallStack::Frame::ToString() const {
   return function + " (" + file.substr(file.rfind('/') + 1) + ":" + std::to_string(line) + ")";
 }
 
-CallStack CallStack::Take(int depth) {
+[[gnu::noinline]] CallStack CallStack::Take(int depth) {
+  constexpr int kMostOwnFrames = 2;  // this one, and the one that a sanitizer wraps around `backtrace`
   CallStack stack;
-  stack.returns_.resize(depth + 1);
-  stack.returns_.resize(backtrace(stack.returns_.data(), depth + 1));
-  if (!stack.returns_.empty()) stack.returns_.erase(stack.returns_.begin());
+  auto& returns = stack.returns_;
+  returns.resize(depth + kMostOwnFrames);
+  returns.resize(backtrace(returns.data(), depth + kMostOwnFrames));
+  returns.erase(returns.begin(), std::ranges::find(returns, __builtin_return_address(0)));
+  if (std::ssize(returns) > depth) returns.resize(depth);
   return stack;
 }
 

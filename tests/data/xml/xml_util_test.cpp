@@ -189,7 +189,7 @@ TEST(XmlUtilTest, ChecksTheBinaryForm) {
   // Two texts that say only what went wrong prove nothing.
   (*table->FuncID)[0]->ID = std::string("a\0b", 3);
   EXPECT_FALSE(XmlUtil::ValidateBin(record, factory, xml, retxml));
-  EXPECT_EQ(xml, retxml);
+  for (const std::string& text : {xml, retxml}) EXPECT_TRUE(text.starts_with("XML can't hold the character 0")) << text;
   EXPECT_THROW(XmlUtil::ValidateBin(Any(table), factory, xml, retxml), XmlError);
 }
 
