@@ -3,6 +3,12 @@
 #include <mutex>
 
 #include "reflection/access/reflection_util.h"
+#include "zone/host/kinds/guard/instance_nature.h"
+#include "zone/host/kinds/guard/instance_summon.h"
+#include "zone/host/kinds/instance_building.h"
+#include "zone/host/kinds/instance_manual.h"
+#include "zone/host/kinds/instance_trigger_unit.h"
+#include "zone/host/kinds/pet/instance_pet.h"
 #include "zone/host/kinds/player/instance_player.h"
 #include "zone/host/objects/instance_item.h"
 #include "zone/host/runtime/editor_scene.h"
@@ -17,7 +23,9 @@ void StartZoneHost() {
     static const Module& module =
         *new Module{"QuarnCore.Game3D.Host",
                     {&TypeOf<InstanceZone>, &TypeOf<EditorScene>, &TypeOf<InstanceUnit>, &TypeOf<InstanceItem>,
-                     &TypeOf<InstancePlayer>, &TypeOf<ZeroGravityFlyComponent>}};
+                     &TypeOf<InstancePlayer>, &TypeOf<InstanceGuard>, &TypeOf<InstanceSummon>, &TypeOf<InstanceNature>,
+                     &TypeOf<InstancePet>, &TypeOf<InstanceManual>, &TypeOf<InstanceBuilding>,
+                     &TypeOf<InstanceTriggerUnit>, &TypeOf<ZeroGravityFlyComponent>}};
     Reflection::ReflectionUtil::RegistAssembly(module);
     StartZoneTrigger();
   });

@@ -252,6 +252,8 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
 
   // ---- For the kinds
 
+  // Not for a player, whom the zone lists under it.
+  void SetPlayerUUID(const Text& uuid);
   virtual std::unique_ptr<IUnitStatistic> CreateUnitStatistic();
   // Whether its phases run in this step.
   virtual bool checkUpdate() { return !IsPaused(); }
@@ -292,7 +294,7 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
 
   const Ref<UnitInfo> mInfo;
   const Text mName;
-  const Text mPlayerUUID;
+  Text mPlayerUUID;
   uint8_t mForce;
   bool mIntersectObj;
   bool is_init = false;

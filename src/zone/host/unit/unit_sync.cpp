@@ -175,6 +175,10 @@ Ref<Zone::SyncObjectInfo> InstanceUnit::GenSyncInfo(bool net) {
 const Text& InstanceUnit::Alias() const {
   return mSyncInfo->Alias;
 }
+void InstanceUnit::SetPlayerUUID(const Text& uuid) {
+  mSyncInfo->PlayerUUID = mPlayerUUID = uuid.value_or("");
+}
+
 void InstanceUnit::SetAlias(const Text& alias) {
   if (alias) mSyncInfo->Alias = alias;
 }

@@ -1,0 +1,53 @@
+#include "zone/host/kinds/client_input.h"
+
+#include <cmath>
+
+#include "zone/data/messages/actions/move_actions.h"
+
+namespace QuarnCore::Game3D::Host {
+
+namespace {
+
+template <class... Floats>
+bool AllFinite(Floats... numbers) {
+  return (std::isfinite(numbers) && ...);
+}
+
+bool IsFinitePoint(const Vector3& point) {
+  return AllFinite(point.X, point.Y, point.Z);
+}
+
+}  // namespace
+
+bool HasSoundNumbers(const Zone::ObjectAction& act) {
+  using namespace Zone;
+  if (const auto* axis = dynamic_cast<const UnitAxisAction*>(&act)) {
+    const auto* flight = dynamic_cast<const UnitAxis3DAction*>(axis);
+    return AllFinite(axis->distance, axis->angle, axis->faceto) &&
+           (!flight || AllFinite(flight->ZControlSpeed, flight->XYControlSpeed));
+  }
+  if (const auto* report = dynamic_cast<const UnitUpdatePosAction*>(&act)) {
+    return IsFinitePoint(report->pos) && AllFinite(report->d);
+  }
+  if (const auto* launch = dynamic_cast<const UnitLaunchSkillRequest*>(&act)) {
+    return !launch->SpellTargetPos || IsFinitePoint(*launch->SpellTargetPos);
+  }
+  if (const auto* jump = dynamic_cast<const UnitJumpAction*>(&act)) {
+    return !std::isinf(jump->Direction) && !std::isinf(jump->MoveSpeed) && !std::isinf(jump->ZSpeed) &&
+           !std::isinf(jump->Gravity);
+  }
+  if (const auto* turn = dynamic_cast<const UnitFaceToAction*>(&act)) return AllFinite(turn->Direction);
+  if (const auto* order = dynamic_cast<const UnitAttackToAction*>(&act)) {
+    return AllFinite(order->targetX, order->targetY, order->targetZ);
+  }
+  if (const auto* follow = dynamic_cast<const UnitFollowTargetAction*>(&act)) {
+    return AllFinite(follow->minDistance, follow->maxDistance, follow->tpDistance);
+  }
+  return true;
+}
+
+LaunchSkillParam LaunchParamOf(const Zone::UnitLaunchSkillRequest& request) {
+  return LaunchSkillParam(request.TargetObjID, request.SpellTargetPos, request.IsAutoFocusNearTarget());
+}
+
+}  // namespace QuarnCore::Game3D::Host

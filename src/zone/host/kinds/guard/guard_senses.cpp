@@ -1,0 +1,108 @@
+#include "zone/data/settings/config.h"
+#include "zone/host/combat/collider.h"
+#include "zone/host/kinds/guard/instance_guard.h"
+#include "zone/host/kinds/guard/state_move_away.h"
+#include "zone/host/space/view_shapes.h"
+#include "zone/host/unit/movement/detours.h"
+#include "zone/host/zone/instance_zone.h"
+
+// How a guard learns of enemies, and makes room for its neighbours.
+namespace QuarnCore::Game3D::Host {
+
+// ---- Sight
+
+std::unique_ptr<ViewTrigger> InstanceGuard::CreateViewTrigger(InstanceZone& zone) {
+  const float range = Info()->GuardRange;
+  if (range > 0) return std::make_unique<ViewTriggerCylinderBody>(zone, Position(), range, BodyHeight());
+  return std::make_unique<ViewTriggerBlind>(zone);
+}
+
+void InstanceGuard::onUnitActivated() {
+  if (mViewTrigger) mViewTrigger->Dispose();
+  mViewTrigger = CreateViewTrigger(Parent());
+  mViewTrigger->SetListener(this);
+}
+
+void InstanceGuard::SetEnableView(bool enable) {
+  if (mViewTrigger) mViewTrigger->SetEnable(enable && !IsNature() && !IsNoneSkill());
+}
+
+void InstanceGuard::updateView() {
+  if (mViewTrigger) mViewTrigger->LookUpdate(Position());
+}
+
+void InstanceGuard::ForgetSeen() {
+  if (mViewTrigger) mViewTrigger->ClearViewd();
+}
+
+bool InstanceGuard::Select(ViewTrigger&, InstanceUnit& unit) {
+  return &unit != this && !unit.IsNature() && pursuit_.MayAttack(unit, AttackReason::Look);
+}
+
+void InstanceGuard::OnObjectEnterView(ViewTrigger&, InstanceUnit& unit) {
+  onAddHateLook(unit);
+  onAddHateGroup(unit);
+}
+
+// ---- Threat
+
+bool InstanceGuard::onAddHateLook(InstanceUnit& enemy) {
+  if (!OnEnemyAdded(*this, enemy)) return false;
+  Hate().Add(enemy, AttackReason::Look, Parent().CFG().AI_HATE_SYSTEM_ENTER_VIEW_HATE_VALUE);
+  ChaseMostHated(AttackReason::Look);
+  return true;
+}
+
+bool InstanceGuard::onAddHateDamage(InstanceUnit& attacker, AttackSource& attack, int32_t reduceHP) {
+  if (!OnEnemyAdded(*this, attacker)) return false;
+  Hate().OnHitted(attacker, attack, reduceHP);
+  ChaseMostHated(AttackReason::Damaged);
+  return true;
+}
+
+void InstanceGuard::onDamaged(InstanceUnit& attacker, AttackSource& attack, int32_t reduceHP) {
+  if (IsNoneSkill()) return;
+  onAddHateDamage(attacker, attack, reduceHP);
+  onAddHateGroup(attacker);
+}
+
+void InstanceGuard::onAddHateGroup(InstanceUnit& enemy) {
+  const float range = Info()->GuardRangeGroup;
+  if (!(range > 0)) return;
+  Parent().Space().ForEachNearObjects<InstanceGuard>(X(), Y(), range, [&](InstanceGuard& neighbour) {
+    if (neighbour.HearsAlarm(*this, enemy)) neighbour.onAddHateLook(enemy);
+    return false;
+  });
+}
+
+bool InstanceGuard::HearsAlarm(const InstanceGuard& alarmed, const InstanceUnit& enemy) const {
+  if (this == &alarmed || Force() != alarmed.Force()) return false;
+  const float reach = Info()->GuardRangeLimit == 0 ? Info()->GuardRangeGroup : Info()->GuardRangeLimit;
+  return Collider::Intersects(*this, alarmed, alarmed.Info()->GuardRangeGroup) &&
+         pursuit_.MayAttack(enemy, AttackReason::Look) && Collider::Intersects(*this, enemy, reach);
+}
+
+// ---- Bodies
+
+void InstanceGuard::onMoveBlockWithObject(InstanceUnit& other) {
+  FollowAndAttack(&other, AttackReason::MoveBlocked);
+}
+
+bool InstanceGuard::onGetaway(InstanceUnit& mover) {
+  if (CurrentActionStatus() == UnitActionStatus::Move) return true;
+  if (CurrentActionStatus() != UnitActionStatus::Idle || mover.Force() != Force()) return false;
+  return changeState(New<StateMoveAway>(*this, mover));
+}
+
+bool InstanceGuard::tryMoveScatterTarget(const InstanceUnit& target) {
+  if (IntersectObj() || !CUtils::RandomPercent(RandomN(), Parent().CFG().AI_NPC_ATTACK_IDLE_SCATTER_PCT)) return false;
+  const InstanceUnit* const overlapped = Parent().Space().Find<InstanceUnit>(
+      ZoneSpace::Around{X(), Y()}, [&](const InstanceUnit& other) { return ZoneSpace::TouchObject2(*this, other); });
+  if (!overlapped) return false;
+  const Vector2 aside = NearerSide(Vector2(Position()), DirectionTo(*this, target),
+                                   BodyBlockSize() + overlapped->BodyBlockSize(), Vector2(target.Position()));
+  StartMoveTo(Vector3(aside, Z()));
+  return true;
+}
+
+}  // namespace QuarnCore::Game3D::Host

@@ -1,0 +1,240 @@
+#include "zone/host/kinds/guard/instance_guard.h"
+
+#include "zone/data/settings/config.h"
+#include "zone/host/combat/collider.h"
+#include "zone/host/flags/zone_way_point.h"
+#include "zone/host/states/follow/routes.h"
+#include "zone/host/states/follow/state_follow.h"
+#include "zone/host/states/follow/state_follow_and_attack.h"
+#include "zone/host/states/wanderings.h"
+#include "zone/host/zone/instance_zone.h"
+
+namespace QuarnCore::Game3D::Host {
+
+QUARN_DESCRIBE(InstanceGuard) {
+  d.Class("QuarnCore.Game3D.Host.Instance.InstanceGuard", Base<InstanceUnit>, Implements<IZoneNPC>);
+  d.Property("HasNearPlayer", &InstanceGuard::HasNearPlayer);
+}
+
+InstanceGuard::InstanceGuard(InstanceZone& zone, const Host::AddUnit& add)
+    : InstanceUnit(zone, add), mCheckInGuardLimit(zone.CFG().AI_NPC_CHECK_IN_GUARD_LIMIT_TIME_MS) {
+  MarkKind(kKind.bit);
+  const UnitInfo& info = *Info();
+  if (info.GuardRangeLimit > 0 && info.GuardRange > info.GuardRangeLimit) {
+    throw ArgumentError(std::to_string(info.ID) + " GuardRangeLimit 必须大于 GuardRange");
+  }
+  OnActivated.Subscribe([this](InstanceUnit&) { onUnitActivated(); });
+}
+
+InstanceGuard::~InstanceGuard() = default;
+
+void InstanceGuard::onAdded() {
+  pursuit_.Init();
+  InstanceUnit::onAdded();
+  SetOrginPosition(Position());
+}
+
+// ---- The step
+
+void InstanceGuard::onUpdateAI() {
+  updateBlockMap();
+  updateTracingTarget();
+  updateRunningPath();
+  updateGuardTarget();
+  updateBackToOrgin();
+  updateHate();
+  updateView();
+}
+
+void InstanceGuard::updateBlockMap() {
+  if (IntersectMap() && Parent().Terrain().TouchMap(*this)) SetPos(mOrginPosition, false);
+}
+
+void InstanceGuard::updateTracingTarget() {
+  const StateFollowAndAttack* const tracing = pursuit_.Tracing().get();
+  if (!tracing) return;
+  if (tracing->IsCanNotPass) return backToOrgin();
+
+  InstanceUnit& target = tracing->TargetUnit();
+  if (!pursuit_.MayAttack(target, AttackReason::Tracing)) {
+    Hate().Remove(target);
+    if (States().CurrentState() == tracing) DoSomething();
+    // Also a chase that has just begun: it runs on, but neither holds back recovery nor counts for the leash.
+    pursuit_.ForgetChase();
+  } else if (States().CurrentIs(StateKind::Skill)) {
+    Caster().tryLaunchRandomSkillAndCancelCurrentSkill(target, false);
+  } else if (States().CurrentIs(StateKind::Idle)) {
+    tryMoveScatterTarget(target);
+  }
+}
+
+void InstanceGuard::updateRunningPath() {
+  if (!mRunningPath) return;
+  if (States().CurrentState() != mRunningPath.get()) {
+    if (States().CurrentIs(StateKind::Idle)) changeState(mRunningPath);
+  } else if (mRunningPath->IsDone()) {
+    mRunningPath = nullptr;
+  } else if (mRunningPath->Target()) {
+    SetOrginPosition(Position());
+  }
+}
+
+void InstanceGuard::updateGuardTarget() {
+  if (IsEscorting()) {
+    SetOrginPosition(mGuardTarget->TargetUnit().Position());
+  } else {
+    mGuardTarget = nullptr;
+  }
+}
+
+void InstanceGuard::updateBackToOrgin() {
+  if (mBackToPosition && mBackToPosition->IsDone()) mBackToPosition = nullptr;
+  const bool leashed = Info()->GuardRangeLimit > Info()->GuardRange;
+  if (leashed && mCheckInGuardLimit.Update(Parent().UpdateIntervalMS()) && !IsWithinLeash()) backToOrgin();
+}
+
+bool InstanceGuard::IsWithinLeash() const {
+  const float limit = Info()->GuardRangeLimit;
+  if (!Collider::Intersects(Position(), mOrginPosition, limit)) return false;
+  const InstanceUnit* const target = pursuit_.Target();
+  return !target ||
+         (pursuit_.Tracing()->IsActive() && Collider::Intersects(*this, *target, limit + target->BodyHitSize()));
+}
+
+bool InstanceGuard::IsEscorting() const {
+  return mGuardTarget && mGuardTarget->IsActive();
+}
+
+void InstanceGuard::onUpdateRecover() {
+  if (!pursuit_.Tracing()) InstanceUnit::onUpdateRecover();
+}
+
+// ---- Decisions
+
+void InstanceGuard::DoSomething() {
+  const InstanceUnit* const target = States().CurrentIs(StateKind::Skill) ? pursuit_.Target() : nullptr;
+  if (!target || !tryMoveScatterTarget(*target)) guard();
+}
+
+void InstanceGuard::guard() {
+  if (ChaseMostHated(AttackReason::Tracing)) return;
+  pursuit_.ForgetChase();
+  SetEnableView(true);
+  if (IsEscorting()) {
+    changeState(mGuardTarget);
+  } else if (mRunningPath && !mRunningPath->IsDone()) {
+    changeState(mRunningPath);
+  } else if (Hate().Count() > 0) {
+    StartIdle();  // which tries the next of them
+  } else {
+    guardInPosition(mOrginPosition);
+  }
+}
+
+void InstanceGuard::onStateChanged(State* old, State& now) {
+  if (now.Is(StateKind::Idle)) ChaseMostHated(AttackReason::Tracing);
+  if (old == mBackToPosition.get()) mBackToPosition = nullptr;
+}
+
+void InstanceGuard::OnResetAI() {
+  pursuit_.Clear();
+  DoSomething();
+}
+
+void InstanceGuard::onDead(InstanceUnit& killer) {
+  InstanceUnit::onDead(killer);
+  SetEnableView(false);
+}
+
+// ---- Orders
+
+bool InstanceGuard::FollowAndAttack(InstanceUnit* target, AttackReason reason) {
+  if (!pursuit_.Admit(target, reason)) return false;
+  SetEnableView(false);
+  pursuit_.Start(*target, reason);
+  return true;
+}
+
+void InstanceGuard::AttackTo(ZoneWayPoint* start) {
+  mRunningPath = New<StateAttackToZoneWayPoint>(*this, start);
+  changeState(mRunningPath);
+}
+
+void InstanceGuard::PatrolWith(ZoneWayPoint* start, int32_t holdMinTimeMS, int32_t holdMaxTimeMS) {
+  mRunningPath = New<StatePatrolWayPoint>(*this, start, holdMaxTimeMS, holdMinTimeMS);
+  changeState(mRunningPath);
+}
+
+void InstanceGuard::GuardUnit(InstanceUnit& vip) {
+  if (!IsEscorting() || &mGuardTarget->TargetUnit() != &vip) {
+    mGuardTarget = New<StateFollowAndGuard>(*this, vip, 2 * BodyBlockSize() + vip.BodyBlockSize(), Info()->GuardRange);
+  }
+  changeState(mGuardTarget);
+}
+
+void InstanceGuard::guardInPosition(const Vector3& pos) {
+  ForgetSeen();
+  changeState(New<StateGuardInPosition>(*this, pos));
+}
+
+void InstanceGuard::backToOrgin() {
+  ForgetSeen();
+  pursuit_.Clear();
+  if (IsEscorting()) {
+    changeState(mGuardTarget);
+  } else {
+    mBackToPosition = New<StateBackToPosition>(*this, mOrginPosition);
+    changeState(mBackToPosition);
+  }
+  OnBackToOrgin();
+}
+
+void InstanceGuard::idleMove(int32_t timeMS, float range) {
+  changeState(New<StateIdleMove>(*this, mOrginPosition, timeMS, range));
+}
+
+void InstanceGuard::AttackTo(const Ref<IEditWayPoint>& start) {
+  AttackTo(dynamic_cast<ZoneWayPoint*>(start.get()));
+}
+
+void InstanceGuard::PatrolWith(const Ref<IEditWayPoint>& start, int32_t holdMinTimeMS, int32_t holdMaxTimeMS) {
+  PatrolWith(dynamic_cast<ZoneWayPoint*>(start.get()), holdMinTimeMS, holdMaxTimeMS);
+}
+
+void InstanceGuard::GuardUnit(const Ref<IZoneUnit>& vip) {
+  if (auto* const unit = dynamic_cast<InstanceUnit*>(vip.get())) GuardUnit(*unit);
+}
+
+void InstanceGuard::FollowAndAttack(const Ref<IZoneUnit>& target, AttackReason reason) {
+  FollowAndAttack(dynamic_cast<InstanceUnit*>(target.get()), reason);
+}
+
+// ---- The end
+
+void InstanceGuard::ForgetOrders() {
+  mRunningPath = nullptr;
+  mGuardTarget = nullptr;
+  mBackToPosition = nullptr;
+}
+
+void InstanceGuard::ClearEvents() {
+  InstanceUnit::ClearEvents();
+  OnEnemyAdded.Clear();
+}
+
+void InstanceGuard::Disposing() {
+  InstanceUnit::Disposing();
+  if (mViewTrigger) mViewTrigger->Dispose();
+  pursuit_.Clear();
+  ForgetOrders();
+}
+
+void InstanceGuard::ReleaseReferences() {
+  OnEnemyAdded.Clear();
+  mViewTrigger = nullptr;
+  pursuit_.ReleaseReferences();
+  ForgetOrders();
+  InstanceUnit::ReleaseReferences();
+}
+
+}  // namespace QuarnCore::Game3D::Host

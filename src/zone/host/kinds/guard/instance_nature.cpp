@@ -1,0 +1,39 @@
+#include "zone/host/kinds/guard/instance_nature.h"
+
+namespace QuarnCore::Game3D::Host {
+
+QUARN_DESCRIBE(InstanceNature) {
+  d.Class("QuarnCore.Game3D.Host.Instance.InstanceNature", Base<InstanceUnit>);
+}
+
+void InstanceNature::Init(const Host::AddUnit& add) {
+  InstanceUnit::Init(add);
+  pursuit_.Init();
+}
+
+bool InstanceNature::followAndAttack(InstanceUnit* target, AttackReason reason) {
+  if (!pursuit_.Admit(target, reason)) return false;
+  pursuit_.Start(*target, reason);
+  return true;
+}
+
+void InstanceNature::onDamaged(InstanceUnit& attacker, AttackSource& attack, int32_t reduceHP) {
+  pursuit_.Hate().OnHitted(attacker, attack, reduceHP);
+  followAndAttack(&attacker, AttackReason::Damaged);
+}
+
+void InstanceNature::onStateChanged(State*, State& now) {
+  if (now.Is(StateKind::Idle)) followAndAttack(pursuit_.Hate().GetHated(), AttackReason::Tracing);
+}
+
+void InstanceNature::OnResetAI() {
+  pursuit_.Clear();
+  DoSomething();
+}
+
+void InstanceNature::ReleaseReferences() {
+  pursuit_.ReleaseReferences();
+  InstanceUnit::ReleaseReferences();
+}
+
+}  // namespace QuarnCore::Game3D::Host

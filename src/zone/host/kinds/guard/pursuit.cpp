@@ -1,0 +1,45 @@
+#include "zone/host/kinds/guard/pursuit.h"
+
+#include "zone/host/runtime/zone_host_factory.h"
+#include "zone/host/states/follow/state_follow_and_attack.h"
+#include "zone/host/unit/instance_unit.h"
+#include "zone/host/zone/instance_zone.h"
+
+namespace QuarnCore::Game3D::Host {
+
+void Pursuit::Init() {
+  mHateSystem = ZoneHostFactory::Factory().CreateHateSystem(unit_);
+}
+
+InstanceUnit* Pursuit::Target() const {
+  return mTracing ? &mTracing->TargetUnit() : nullptr;
+}
+
+bool Pursuit::MayAttack(const InstanceUnit& enemy, AttackReason reason) const {
+  return unit_.Parent().IsAttackable(unit_, enemy, CastTarget::Enemy, reason, unit_.Info().get());
+}
+
+bool Pursuit::Admit(InstanceUnit* target, AttackReason reason) {
+  if (!target || unit_.IsNoneSkill()) return false;
+  if (MayAttack(*target, reason)) return true;
+  mHateSystem->Remove(*target);
+  return false;
+}
+
+void Pursuit::Start(InstanceUnit& target, AttackReason reason) {
+  mHateSystem->Add(target, reason, 0);
+  if (Target() != &target) mTracing = New<StateFollowAndAttack>(unit_, target, CastTarget::Enemy, false);
+  unit_.changeState(mTracing);
+}
+
+void Pursuit::Clear() {
+  ForgetChase();
+  if (mHateSystem) mHateSystem->Clear();
+}
+
+void Pursuit::ReleaseReferences() {
+  ForgetChase();
+  if (mHateSystem) mHateSystem->ReleaseReferences();
+}
+
+}  // namespace QuarnCore::Game3D::Host

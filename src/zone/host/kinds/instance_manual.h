@@ -1,0 +1,39 @@
+#pragma once
+
+#include <optional>
+
+#include "zone/host/unit/instance_unit.h"
+
+namespace QuarnCore::Game3D::Host {
+
+// A unit that scripts drive: it carries out their orders one after another, and idles between them. The callbacks of
+// orders that are still queued when it is activated or its AI is reset never run.
+class InstanceManual : public InstanceUnit, public virtual IZoneManualUnit {
+ public:
+  InstanceManual(InstanceZone& zone, const Host::AddUnit& add) : InstanceUnit(zone, add) {}
+
+  // It may stand in for a player.
+  using InstanceUnit::SetPlayerUUID;
+
+  // Not queued: the chase is offered at once.
+  void FocuseAttack(const Ref<IZoneUnit>& target) override;
+  void QueueIdle(float timeSEC, OrderDone done) override;
+  void QueueDoAction(float timeSEC, const Text& actionName, OrderDone done) override;
+  void QueueMoveTo(const Vector3& pos, OrderDone done) override;
+  void QueueLaunchSkill(int32_t skillID, bool random, OrderDone done) override;
+  void Wait(float timeSEC, OrderDone done) override;
+
+  void ReleaseReferences() override;
+  QUARN_DESCRIBED(InstanceManual);
+
+ protected:
+  void onUpdateAI() override;
+  void onAction(const Ref<Zone::ObjectAction>& act) override;
+
+ private:
+  void EndWait();
+
+  std::optional<TimeExpireOf<OrderDone>> mWaitCommand;
+};
+
+}  // namespace QuarnCore::Game3D::Host

@@ -1,0 +1,205 @@
+#include "zone/host/kinds/player/autopilot.h"
+
+#include "zone/data/settings/config.h"
+#include "zone/host/kinds/player/instance_player.h"
+#include "zone/host/kinds/player/state_follow_target.h"
+#include "zone/host/kinds/player/state_player_attack_to.h"
+#include "zone/host/objects/instance_item.h"
+#include "zone/host/states/follow/state_follow.h"
+#include "zone/host/states/follow/state_follow_and_attack.h"
+#include "zone/host/states/skill/state_skill.h"
+#include "zone/host/zone/instance_zone.h"
+
+namespace QuarnCore::Game3D::Host {
+
+namespace {
+
+// On the ground plane, among those in the cells that the player's GuardRange reaches. The first visited wins a tie.
+template <class T, class Accept>
+T* NearestAround(const InstancePlayer& player, Accept accept) {
+  T* nearest = nullptr;
+  float least = 0;
+  player.Parent().Space().ForEachNearObjects<T>(player.X(), player.Y(), player.Info()->GuardRange, [&](T& object) {
+    if (!accept(object)) return false;
+    const float distance = Vector2::DistanceSquared(Vector2(player.Position()), Vector2(object.Position()));
+    if (!nearest || distance < least) nearest = &object, least = distance;
+    return false;
+  });
+  return nearest;
+}
+
+}  // namespace
+
+Autopilot::Autopilot(InstancePlayer& player)
+    : player_(player), mCheckGuard(player.Parent().CFG().AI_VIEW_TRIGGER_CHECK_TIME_MS) {}
+
+InstanceUnit* Autopilot::FocusedUnit() const {
+  return mFocusTarget ? &mFocusTarget->TargetUnit() : nullptr;
+}
+
+bool Autopilot::MayTarget(const InstanceUnit& unit, CastTarget expectTarget, AttackReason reason) const {
+  return player_.Parent().IsAttackable(player_, unit, expectTarget, reason, player_.Info().get());
+}
+
+bool Autopilot::OnlyMoves() const {
+  return mAttackTo && !mAttackTo->IsAttack();
+}
+
+// ---- Orders
+
+void Autopilot::AttackTo(const Vector3& pos, bool attack) {
+  if (!attack) cleanFocus();
+  mAttackTo = New<StatePlayerAttackTo>(player_, pos, attack);
+  player_.changeState(mAttackTo);
+}
+
+void Autopilot::Follow(InstanceUnit& leader, const Zone::UnitFollowTargetAction& order) {
+  StopFollowing();
+  mFollowTarget = New<StateFollowTarget>(player_, leader, FollowOrder(order, player_, leader));
+}
+
+void Autopilot::Focus(InstanceZoneObject* object) {
+  mAttackTo = nullptr;
+  if (auto* const unit = CastByKind<InstanceUnit>(object)) {
+    if (!player_.IsNoneSkill() && unit->IsActive()) doFocusAttack(*unit, CastTarget::Enemy);
+  } else if (auto* const item = CastByKind<InstanceItem>(object)) {
+    if (item->Enable()) doFocusPickItem(*item);
+  } else {
+    cleanFocus();
+  }
+}
+
+void Autopilot::cleanFocus() {
+  mFocusTarget = nullptr;
+  mFocusPickItem = nullptr;
+}
+
+void Autopilot::StopFollowing() {
+  if (const Ref<StateFollowTarget> state = std::exchange(mFollowTarget, nullptr)) state->Dispose();
+}
+
+void Autopilot::ForgetAll() {
+  mAttackTo = nullptr;
+  StopFollowing();
+  cleanFocus();
+}
+
+// ---- The step
+
+void Autopilot::updateGuard() {
+  if (mFocusTarget && !mFocusTarget->IsActive()) mFocusTarget = nullptr;
+  if (mFocusPickItem && !mFocusPickItem->IsActive()) mFocusPickItem = nullptr;
+  if (TryCheckFollowTarget() || !player_.IsGuard()) return;
+  SteerSkillAtFocus();
+  if (!mFocusTarget && !mFocusPickItem && mCheckGuard.Update(player_.Parent().UpdateIntervalMS())) doCheckGuard();
+}
+
+void Autopilot::updateAttackTo() {
+  if (mAttackTo && mAttackTo->IsDone()) mAttackTo = nullptr;
+  if (OnlyMoves()) cleanFocus();
+}
+
+void Autopilot::SteerSkillAtFocus() {
+  const InstanceUnit* const target = FocusedUnit();
+  StateSkill* const skill = player_.States().CurrentAs<StateSkill>();
+  if (!target || !skill) return;
+  const Vector2 point(target->Position());
+  if (skill->SkillData().AttackRange < Vector2::Distance(Vector2(player_.Position()), point) - target->BodyHitSize()) {
+    skill->controlMoveTo(point.X, point.Y);
+  } else {
+    skill->controlFaceTo(point.X, point.Y);
+  }
+}
+
+// ---- Taking a focus
+
+void Autopilot::doCheckGuard() {
+  if (InstanceItem* const item = findGuardPickItem()) return doFocusPickItem(*item);
+  for (const CastTarget expectTarget : {CastTarget::Enemy, CastTarget::AlliesIncludeSelf}) {
+    if (InstanceUnit* const unit = findGuardTarget(expectTarget)) return doFocusAttack(*unit, expectTarget);
+  }
+}
+
+InstanceUnit* Autopilot::findGuardTarget(CastTarget expectTarget) const {
+  if (!player_.Skills().getAvailableSkill(expectTarget)) return nullptr;
+  return NearestAround<InstanceUnit>(
+      player_, [&](const InstanceUnit& unit) { return MayTarget(unit, expectTarget, AttackReason::Look); });
+}
+
+InstanceItem* Autopilot::findGuardPickItem() const {
+  return NearestAround<InstanceItem>(player_, [&](InstanceItem& item) { return item.IsPickable(player_); });
+}
+
+void Autopilot::doFocusAttack(InstanceUnit& target, CastTarget expectTarget) {
+  if (OnlyMoves() || !MayTarget(target, expectTarget, AttackReason::Tracing)) {
+    mFocusTarget = nullptr;
+  } else if (FocusedUnit() != &target) {
+    const auto chase = mFocusTarget = New<StateFollowAndAttack>(player_, target, expectTarget, true);
+    player_.PostEvent(New<Zone::PlayerFocuseTargetEvent>(player_.ID(), target.ID(), expectTarget));
+    player_.changeState(chase);
+  }
+}
+
+void Autopilot::doFocusPickItem(InstanceItem& item) {
+  if (OnlyMoves()) {
+    mFocusPickItem = nullptr;
+  } else if (!mFocusPickItem || &mFocusPickItem->Target() != &item) {
+    mFocusPickItem = New<StateFollowAndPickItem>(player_, item);
+    if (player_.changeState(mFocusPickItem)) {
+      player_.PostEvent(New<Zone::PlayerFocuseTargetEvent>(player_.ID(), item.ID(), CastTarget::NA));
+    }
+  }
+}
+
+// ---- The decision
+
+void Autopilot::DoGuardSomething() {
+  if (TryCheckFollowTarget() || TryCheckPickItem() || TryCheckFocusTarget()) return;
+  if (mAttackTo && !mAttackTo->IsDone()) {
+    player_.changeState(mAttackTo);
+  } else {
+    player_.StartIdle();
+  }
+}
+
+bool Autopilot::TryCheckFollowTarget() {
+  if (!mFollowTarget || !mFollowTarget->IsActive()) return false;
+  if (player_.States().CurrentState() != mFollowTarget.get()) {
+    if (!mFollowTarget->IsOutRange()) return false;
+    cleanFocus();
+    player_.changeState(mFollowTarget);
+    return true;
+  }
+  if (mFollowTarget->IsNoWay() && player_.onFollowTargetNoWay()) return true;
+  if (mFollowTarget->FollowState() == StateFollow::MoveState::Move) return true;
+  if (mFollowTarget->Action().autoAttack) return false;
+  mAttackTo = nullptr;
+  cleanFocus();
+  return true;
+}
+
+bool Autopilot::TryCheckPickItem() {
+  const bool active = mFocusPickItem && mFocusPickItem->IsActive();
+  if (active && !mFocusPickItem->IsNoWay()) {
+    player_.changeState(mFocusPickItem);
+    return true;
+  }
+  const bool busy = active && player_.onFocusItemNoWay();
+  mFocusPickItem = nullptr;
+  return busy;
+}
+
+bool Autopilot::TryCheckFocusTarget() {
+  const bool active = mFocusTarget && mFocusTarget->IsActive();
+  const bool noWay = active && mFocusTarget->IsNoWay();
+  // An ally is helped once, not followed.
+  if (active && !noWay && !MayTarget(*FocusedUnit(), CastTarget::AlliesIncludeSelf, AttackReason::Attack)) {
+    player_.changeState(mFocusTarget);
+    return true;
+  }
+  const bool busy = noWay && player_.onFocusTargetNoWay();
+  mFocusTarget = nullptr;
+  return busy;
+}
+
+}  // namespace QuarnCore::Game3D::Host

@@ -1,0 +1,139 @@
+#include "zone/host/kinds/player/instance_player.h"
+
+#include "core/arrays/array_utils.h"
+#include "io/codec/clone_utils.h"
+#include "zone/data/factory/game_properties.h"
+#include "zone/data/factory/zone_data_factory.h"
+#include "zone/data/messages/actions/requests.h"
+#include "zone/data/messages/events/scene_entry_events.h"
+#include "zone/data/templates/template_manager.h"
+#include "zone/host/kinds/player/autopilot.h"
+#include "zone/host/kinds/player/control_states.h"
+#include "zone/host/states/skill/state_skill.h"
+#include "zone/host/zone/instance_zone.h"
+
+namespace QuarnCore::Game3D::Host {
+
+QUARN_DESCRIBE(InstancePlayer) {
+  d.Class("QuarnCore.Game3D.Host.Instance.InstancePlayer", Base<InstanceUnit>, Implements<IZonePlayer>);
+  d.Property("UUID", &InstancePlayer::UUID);
+  d.Property("IsGuard", &InstancePlayer::IsGuard);
+  d.Property("IsReady", &InstancePlayer::IsReady);
+  d.Field("ClientID", &InstancePlayer::ClientID);
+}
+
+InstancePlayer::InstancePlayer(InstanceZone& zone, const Host::AddUnit& add)
+    : InstanceUnit(zone, add),
+      controls_(std::make_unique<ControlStates>(*this)),
+      autopilot_(std::make_unique<Autopilot>(*this)) {
+  MarkKind(kKind.bit);
+  Body().MoveKeepInColor = false;
+}
+
+InstancePlayer::~InstancePlayer() = default;
+
+void InstancePlayer::SetGuard(bool guard, bool post) {
+  mIsGuard = guard;
+  if (post) PostEvent(New<Zone::PlayerGuardEvent>(ID(), guard));
+}
+
+bool InstancePlayer::IntersectObj() const {
+  return !Parent().CFG().PLAYER_NONE_TOUCH && InstanceUnit::IntersectObj();
+}
+
+// ---- The step
+
+void InstancePlayer::onAdded() {
+  InstanceUnit::onAdded();
+  DoSomething();
+}
+
+void InstancePlayer::onUpdateAI() {
+  autopilot_->updateGuard();
+  updateCurrentSkill();
+  autopilot_->updateAttackTo();
+}
+
+void InstancePlayer::updateCurrentSkill() {
+  const StateSkill* const skill = States().CurrentAs<StateSkill>();
+  if (!skill) return;
+  if (mWaitingSkill && skill->IsCancelableBySkill()) {
+    doLaunchSkill(mWaitingSkill);
+  } else if (InstanceUnit* const target = mIsGuard ? autopilot_->FocusedUnit() : nullptr) {
+    Caster().tryLaunchRandomSkillAndCancelCurrentSkill(*target, true);
+  }
+}
+
+void InstancePlayer::updatePhysical() {
+  if (ready_) InstanceUnit::updatePhysical();
+}
+
+// ---- Decisions
+
+Ref<State> InstancePlayer::SteeredState() const {
+  if (IsMovedByClient()) return controls_->UpdateMove;
+  return controls_->Move;
+}
+
+void InstancePlayer::DoSomething() {
+  if (mWaitingSkill && States().CurrentIs(StateKind::Skill)) {
+    if (doLaunchSkill(mWaitingSkill)) return;
+  } else if (mIsGuard) {
+    return autopilot_->DoGuardSomething();
+  }
+  if (IsMovedByClient() ? controls_->UpdateMove->IsMove() : controls_->Move->IsMove()) {
+    changeState(SteeredState());
+  } else {
+    InstanceUnit::DoSomething();
+  }
+}
+
+void InstancePlayer::OnResetAI() {
+  autopilot_->cleanFocus();
+  DoSomething();
+}
+
+// ---- The client
+
+Ref<Zone::LockActorEvent> InstancePlayer::GenLockActorEvent(const Text& displayName, float inRange, float outRange,
+                                                            int32_t updateIntervalMS) {
+  auto evt = New<Zone::LockActorEvent>();
+  evt->ServerUpdateInterval = updateIntervalMS;
+  evt->ClientSyncObjectRange = inRange;
+  evt->ClientSyncObjectOutRange = outRange;
+  evt->UnitData = IO::CloneUtils::Clone(Zone::TemplateManager::DataFactory().PersistCodec(), GenSyncUnitInfo(true));
+  evt->UnitData->Name = displayName;
+  // The stream has rounded these.
+  evt->UnitData->pos = Position();
+  evt->UnitData->CurrentBuffStatus = Buffs().GetCurrentBuffStatus();
+  evt->UnitData->CurrentAuraStatus = Auras().GetCurrentAuraStatus();
+  evt->GameServerProp = CUtils::TryClone(Info()->Properties);
+  evt->Skills = Skills().GetSkillEvent();
+  evt->CurrentSkillStatus = Skills().GetCurrentSkillStatus();
+  evt->CurrentItemStatus = Inventory().GetCurrentItemStatus();
+  evt->CurrentPlayerVars = GetCurrentUnitVars();
+  evt->CurrentZoneVars = Parent().GetCurrentZoneVars();
+  return evt;
+}
+
+void InstancePlayer::OnReconnected(const Host::AddUnit&) {
+  for (IStateControllable* state : controls_->All()) state->OnReconnected();
+}
+
+// ---- The end
+
+void InstancePlayer::Disposing() {
+  autopilot_->StopFollowing();
+  InstanceUnit::Disposing();
+  ClearAll(OnTransportScene, OnCrossScene);
+}
+
+void InstancePlayer::ReleaseReferences() {
+  ClearAll(OnTransportScene, OnCrossScene);
+  mWaitingSkill = nullptr;
+  autopilot_->ForgetAll();
+  for (IStateControllable* state : controls_->All()) state->Dispose();
+  InstanceUnit::ReleaseReferences();
+}
+
+}  // namespace QuarnCore::Game3D::Host

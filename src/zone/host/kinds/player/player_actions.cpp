@@ -1,0 +1,245 @@
+#include "zone/data/messages/actions/unit_actions.h"
+#include "zone/data/messages/chat.h"
+#include "zone/data/templates/buff_template.h"
+#include "zone/host/kinds/client_input.h"
+#include "zone/host/kinds/player/autopilot.h"
+#include "zone/host/kinds/player/control_states.h"
+#include "zone/host/kinds/player/instance_player.h"
+#include "zone/host/objects/instance_item.h"
+#include "zone/host/objects/object_component.h"
+#include "zone/host/states/skill/state_skill.h"
+#include "zone/host/states/state_pick_object.h"
+#include "zone/host/unit/unit_statistic.h"
+#include "zone/host/zone/instance_zone.h"
+
+// What a player does with the actions of its client.
+namespace QuarnCore::Game3D::Host {
+
+template <class... Actions>
+bool InstancePlayer::Dispatch(const Zone::ObjectAction& act, void (InstancePlayer::*... handlers)(const Actions&)) {
+  const auto offer = [this](const auto* action, auto handler) {
+    if (action) (this->*handler)(*action);
+    return action != nullptr;
+  };
+  return (offer(dynamic_cast<const Actions*>(&act), handlers) || ...);
+}
+
+void InstancePlayer::onAction(const Ref<Zone::ObjectAction>& act) {
+  using Self = InstancePlayer;
+  if (!Enable()) return;
+  if (const auto request = As<Zone::ActorRequest>(act)) {
+    if (auto response = onRequest(request)) Parent().PostActorResponse(*this, *request, std::move(response));
+    return;
+  }
+  if (!HasSoundNumbers(*act)) return;
+  if (CheckUnitStatusBeforeDoAction()) {
+    if (auto* const report = dynamic_cast<Zone::UnitUpdatePosAction*>(act.get())) {
+      const VoxelLayer* layer = nullptr;
+      Parent().Terrain().TryUpdatePos(report->pos, layer);
+    }
+    for (IStateControllable* state : controls_->All()) state->OnControlAction(*act);
+    if (Dispatch(*act, &Self::doUnitUpdatePos, &Self::doAxis, &Self::doCustomMove, &Self::doFaceTo, &Self::doJump,
+                 &Self::doStopMove, &Self::doUseItem, &Self::doPickObject, &Self::doStopPickObject, &Self::doCancelBuff,
+                 &Self::doUnitSetSubStateAction)) {
+      return;
+    }
+  }
+  Dispatch(*act, &Self::doReady, &Self::doGuard, &Self::doAttackTo, &Self::doFollowTarget, &Self::doFocusTarget,
+           &Self::doChat, &Self::doSetSyncMode, &Self::SyncComponent);
+}
+
+// ---- Requests
+
+Ref<Zone::ActorResponse> InstancePlayer::onRequest(const Ref<Zone::ActorRequest>& request) {
+  if (const auto launch = As<Zone::UnitLaunchSkillRequest>(request)) {
+    return New<Zone::UnitLaunchSkillResponse>(ID(), HasSoundNumbers(*launch) && doLaunchSkill(launch));
+  }
+  if (const auto query = As<Zone::UnitGetStatisticRequest>(request)) return doGetStatisticRequest(*query);
+  return nullptr;
+}
+
+bool InstancePlayer::doLaunchSkill(Ref<Zone::UnitLaunchSkillRequest> request) {
+  if (mWaitingSkill == request) mWaitingSkill = nullptr;
+  if (Caster().launchSkill(request->SkillID, LaunchParamOf(*request))) {
+    mWaitingSkill = nullptr;
+    return true;
+  }
+  if (States().CurrentIs(StateKind::Skill)) mWaitingSkill = std::move(request);
+  return false;
+}
+
+Ref<Zone::UnitGetStatisticResponse> InstancePlayer::doGetStatisticRequest(
+    const Zone::UnitGetStatisticRequest& request) {
+  auto response = New<Zone::UnitGetStatisticResponse>(ID());
+  if (!request.RequestObjectsID) return response;
+  for (const uint32_t id : *request.RequestObjectsID) {
+    if (const InstanceUnit* unit = Parent().Objects().GetUnit(id)) {
+      response->Statistics->Put(id, unit->BattleStatistic().ToUnitStatisticData());
+    }
+  }
+  return response;
+}
+
+// ---- Moves
+
+bool InstancePlayer::AcceptsReport(const Zone::UnitUpdatePosAction& report) const {
+  const State* const next = States().NextState();
+  if (States().CurrentIs(StateKind::Pick) || (next && next->Is(StateKind::Pick))) {
+    return report.st == UnitActionStatus::Move;
+  }
+  return !States().CurrentIs(StateKind::NoneControllable) && Data::StateHelper::IsControllable(CurrentActionStatus());
+}
+
+void InstancePlayer::doUnitUpdatePos(const Zone::UnitUpdatePosAction& report) {
+  if (!IsMovedByClient()) return;
+  if (StateSkill* const skill = States().CurrentAs<StateSkill>()) return skill->doUpdatePosByClient(report);
+  if (!AcceptsReport(report)) return;
+  PlaceAsReported(*this, report);
+  changeState(controls_->UpdateMove);
+}
+
+void InstancePlayer::doAxis(const Zone::UnitAxisAction& axis) {
+  if (StateSkill* const skill = States().CurrentAs<StateSkill>()) {
+    if (axis.distance <= 0 || !skill->IsCancelableByMove()) return skill->controlMoveTo(&axis);
+    autopilot_->cleanFocus();
+    return skill->block(SteeredState());
+  }
+  if (IsMovedByClient()) return;
+  autopilot_->cleanFocus();
+  if (States().CurrentState() == controls_->Jump.get()) return;
+
+  const auto* flight =
+      Movement().IsZeroGravityFlyStarted() ? dynamic_cast<const Zone::UnitAxis3DAction*>(&axis) : nullptr;
+  if (axis.distance != 0 || (flight && flight->ZControlSpeed != 0)) {
+    changeState(controls_->Move);
+  } else {
+    FaceTo(axis.faceto);
+    DoSomething();
+  }
+}
+
+void InstancePlayer::doCustomMove(const Zone::UnitClientCustomMoveAction&) {
+  changeState(controls_->Custom);
+}
+
+void InstancePlayer::doFaceTo(const Zone::UnitFaceToAction& act) {
+  if (Data::StateHelper::IsControllable(CurrentActionStatus())) FaceTo(act.Direction);
+}
+
+void InstancePlayer::doJump(const Zone::UnitJumpAction&) {
+  changeState(controls_->Jump);
+}
+
+void InstancePlayer::doStopMove(const Zone::UnitStopMoveAction&) {
+  autopilot_->cleanFocus();
+  if (StateSkill* const skill = States().CurrentAs<StateSkill>()) {
+    skill->controlMoveTo(nullptr);
+    return SendForceSync();
+  }
+  State* const current = States().CurrentState();
+  if (current == controls_->Custom.get()) {
+    current->stop();
+  } else if (current != controls_->Move.get() && current != controls_->UpdateMove.get()) {
+    return;
+  }
+  SetActionStatus(UnitActionStatus::Idle);
+  DoSomething();
+  SendForceSyncState();
+}
+
+void InstancePlayer::doUnitSetSubStateAction(const Zone::UnitSetSubStateAction& act) {
+  SetActionSubState(act.UnitSubState, true);
+}
+
+// ---- Items and buffs
+
+void InstancePlayer::doUseItem(const Zone::UnitUseItemAction& act) {
+  Inventory().UseInventoryItem(act.Index, act.Count);
+}
+
+void InstancePlayer::doPickObject(const Zone::UnitPickObjectAction& act) {
+  SetCurrentTargetID(act.PickableObjectID);
+  if (auto* const item = Parent().Objects().GetObject<InstanceItem>(act.PickableObjectID)) {
+    item->PickItem(*this);
+  } else if (InstanceUnit* const unit = Parent().Objects().GetUnit(act.PickableObjectID)) {
+    PickUnit(*unit);
+  }
+}
+
+void InstancePlayer::doStopPickObject(const Zone::UnitStopPickObjectAction& act) {
+  if (auto* const pick = States().CurrentAs<StatePickObject>()) {
+    pick->Stop(act.reason);
+    DoSomething();
+  }
+}
+
+void InstancePlayer::doCancelBuff(const Zone::UnitCancelBuffAction& act) {
+  const BuffState* const buff = Buffs().GetBuffByID(act.BuffID);
+  if (buff && buff->Data()->IsCancelBySelf) Buffs().RemoveBuff(act.BuffID, BuffState::EndResult_ByClientRemoved);
+}
+
+// ---- Guard mode
+
+void InstancePlayer::doGuard(const Zone::UnitGuardAction& act) {
+  if (act.guard() == mIsGuard) return;
+  mIsGuard = act.guard();
+  if (mIsGuard) {
+    autopilot_->LookAtOnce();
+  } else {
+    autopilot_->ForgetAll();
+  }
+  ResetAI();
+}
+
+void InstancePlayer::doAttackTo(const Zone::UnitAttackToAction& act) {
+  autopilot_->AttackTo({act.targetX, act.targetY, act.targetZ}, act.attack);
+}
+
+void InstancePlayer::doFollowTarget(const Zone::UnitFollowTargetAction& act) {
+  autopilot_->ForgetAll();
+  InstanceUnit* const leader = Parent().Objects().GetUnit(act.targetUnitID);
+  const bool follows = leader && leader != this;
+  if (follows) autopilot_->Follow(*leader, act);
+  SetGuard(follows, true);
+  ResetAI();
+}
+
+void InstancePlayer::doFocusTarget(const Zone::UnitFocuseTargetAction& act) {
+  SetCurrentTargetID(act.targetUnitID);
+  if (mIsGuard) autopilot_->Focus(Parent().Objects().GetObject(act.targetUnitID));
+}
+
+// ---- The rest
+
+void InstancePlayer::doReady(const Zone::UnitReadyAction& act) {
+  Parent().queueTask([id = ID(), info = act.info](InstanceZone& zone) {
+    auto* const player = zone.Objects().GetObject<InstancePlayer>(id);
+    if (!player || player->ready_) return;
+    player->ready_ = true;
+    if (player->HasComponents()) player->Components().ForceSyncAllComponentFields();
+    zone.Reports().cb_playerReady(*player, info);
+  });
+}
+
+void InstancePlayer::doChat(const Zone::ChatAction& act) {
+  using enum Zone::ChatMessageType;
+  auto chat = New<Zone::ChatEvent>(act.To);
+  chat->FromPlayerUUID = UUID();
+  chat->Message = act.Message;
+  if (act.To == PlayerToForce) {
+    chat->Force = Force();
+  } else if (act.To == PlayerToPlayer) {
+    const InstancePlayer* const addressee = Parent().Objects().GetPlayerByUUID(act.TargetPlayerUUID);
+    if (!addressee) return;
+    chat->ToPlayerUUID = addressee->UUID();
+  } else if (act.To != PlayerToAll) {
+    return;
+  }
+  Parent().PostEvent(std::move(chat));
+}
+
+void InstancePlayer::SyncComponent(const Zone::ComponentFieldChangeAction& act) {
+  if (act.Fields) Components().SyncComponentFields(act.ComponentTag, *act.Fields, false, false);
+}
+
+}  // namespace QuarnCore::Game3D::Host

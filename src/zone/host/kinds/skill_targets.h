@@ -1,0 +1,13 @@
+#pragma once
+
+#include "core/function_ref.h"
+#include "zone/host/vocabulary.h"
+
+namespace QuarnCore::Game3D::Host {
+
+// Matches the skills of a unit that casts by itself with the active units within its GuardRange. Each skill that could
+// be launched now is offered, in the order of the list, with each unit that it may be used on, in a shuffled order.
+// Ends, with true, when `take` answers true.
+bool OfferSkillTargets(InstanceUnit& caster, bool autoLaunchOnly, FunctionRef<bool(SkillState&, InstanceUnit&)> take);
+
+}  // namespace QuarnCore::Game3D::Host
