@@ -2,6 +2,7 @@
 
 #include "zone/data/messages/sync/sync_info.h"
 #include "zone/data/state/spell_chain.h"
+#include "zone/host/states/skill/state_skill.h"
 #include "zone/host/unit/instance_unit.h"
 #include "zone/host/zone/instance_zone.h"
 
@@ -91,6 +92,14 @@ void InstanceSpell::onUpdate() {
   } else if (mInfo->MapBlockExplosion && Parent().Terrain().TouchMap(*this)) {
     strikes_.affectToBlank(mInfo->HitOnExplosionKeyFrame);
     End();
+  }
+}
+
+void InstanceSpell::onRemoved() {
+  if (!mInfo->StopBindingSkillOnRemoved) return;
+  if (auto* skill = mLauncherUnit->States().CurrentAs<StateSkill>()) {
+    skill->block(nullptr);
+    mLauncherUnit->DoSomething();
   }
 }
 
