@@ -1,0 +1,101 @@
+#include "zone/host/unit/movement/move_ai.h"
+
+#include "geometry/cmath.h"
+#include "support/zone_host/zone_test.h"
+
+namespace QuarnCore::Game3D::Host {
+namespace {
+
+class MoveAITest : public ZoneTest {
+ protected:
+  // A wall from the edge at y = 0 to y = `length`, across x = 10.
+  void BuildWall(int32_t length) {
+    World = Voxel::TestWorlds::FromHeights(24, 24,
+                                           [=](int32_t x, int32_t y) { return x == 10 && y < length ? 20.f : 0.f; });
+  }
+  InstanceUnit& Walker(const Vector3& pos) {
+    Unit(1);
+    InstanceUnit& unit = Add(1, 1, pos);
+    Step();
+    return unit;
+  }
+  // The first result with one of the flags; an empty one when none comes.
+  MoveBlockResult WalkUntil(MoveAI& ai, uint8_t flags) {
+    MoveBlockResult step;
+    return RunUntil([&] { return (step = ai.Update()).HasFlag(flags); }) ? step : MoveBlockResult{};
+  }
+};
+
+TEST_F(MoveAITest, SearchesAPathOnlyAtTheWallAndArrivesOnlyAtItsEnd) {
+  BuildWall(12);
+  InstanceUnit& unit = Walker({5.5f, 5.5f, 0});
+  MoveAI ai(unit, true);
+  ai.FindPath(Vector3(15.5f, 5.5f, 0));
+  ai.Update();
+  EXPECT_FALSE(ai.NextPath());
+  EXPECT_EQ(unit.CurrentActionStatus(), UnitActionStatus::Move);
+
+  ASSERT_TRUE(WalkUntil(ai, MOVE_RESULT_ARRIVED).HasFlag(MOVE_RESULT_ARRIVED));
+  EXPECT_TRUE(ai.IsInRange({15.5f, 5.5f, 0}, 1));
+}
+
+TEST_F(MoveAITest, WalksAroundABodyWithoutArrivingThere) {
+  InstanceUnit& unit = Walker({10, 10, 0});
+  Unit(2).BodySize = 2;
+  Unit(2).Weight = 100;
+  Add(2, 2, {15, 10, 0});
+  MoveAI ai(unit, true);
+  ai.FindPath(Vector3(20, 10, 0));
+  ASSERT_TRUE(WalkUntil(ai, MOVE_RESULT_BLOCK_OBJ).HasFlag(MOVE_RESULT_BLOCK_OBJ));
+  ASSERT_TRUE(WalkUntil(ai, MOVE_RESULT_ARRIVED).HasFlag(MOVE_RESULT_ARRIVED));
+  EXPECT_TRUE(ai.IsInRange({20, 10, 0}, 0.01f));
+}
+
+TEST_F(MoveAITest, WithoutAWayItHoldsBetweenSearchesAndJumpsAtTheWall) {
+  BuildWall(24);
+  InstanceUnit& unit = Walker({8.5f, 5.5f, 0});
+  MoveAI ai(unit, true);
+  int asked = 0;
+  ai.OnFindPathNoWayAction = [&](MoveAI&) { return ++asked < 2; };
+  ai.FindPath(Vector3(15.5f, 5.5f, 0));
+  ASSERT_TRUE(WalkUntil(ai, MOVE_RESULT_NO_WAY).HasFlag(MOVE_RESULT_NO_WAY));
+  EXPECT_TRUE(ai.IsNoWay());
+  EXPECT_EQ(asked, 1);
+  EXPECT_FALSE(unit.States().NextState());
+
+  int heldMS = kStepMS;
+  while (ai.Update().result == MOVE_RESULT_HOLD) heldMS += kStepMS;
+  EXPECT_GE(heldMS, 1000);
+  EXPECT_LE(heldMS, 2000);
+  ASSERT_TRUE(unit.States().NextState());
+  EXPECT_EQ(unit.States().NextState()->ClassName(), "StateJump");
+}
+
+TEST_F(MoveAITest, TellsWhyItStands) {
+  InstanceUnit& unit = Walker({10, 10, 0});
+  MoveAI ai(unit, true);
+  ai.FindPath(unit.Position());
+  EXPECT_EQ(ai.Update().result, MOVE_RESULT_NO_WAY);
+  ai.FindPath(Vector3(20, 10, 0));
+  ai.Pause();
+  ai.FindPath(unit.Position());
+  EXPECT_EQ(ai.Update().result, MOVE_RESULT_HOLD);
+  ai.FindPath(Vector3(20, 10, 0));
+  unit.SetMoveSpeed(0);
+  EXPECT_EQ(ai.Update().result, RESULTS_MOVE_END);
+  EXPECT_EQ(unit.X(), 10);
+}
+
+TEST_F(MoveAITest, ThrowsAHitUnitByTheKindOfTheHit) {
+  using enum Zone::AttackProp::HitMoveType;
+  const InstanceUnit& source = Walker({10, 10, 0});
+  const InstanceUnit& left = Walker({12, 12, 0});
+  const InstanceUnit& right = Walker({12, 8, 0});
+  EXPECT_FLOAT_EQ(MoveAI::CalculateHitMoveDirection(left, source, BySenderPosition), CMath::PI_F / 4);
+  EXPECT_FLOAT_EQ(MoveAI::CalculateHitMoveDirection(left, source, BySenderLeftRight), CMath::PI_DIV_2);
+  EXPECT_FLOAT_EQ(MoveAI::CalculateHitMoveDirection(right, source, BySenderLeftRight), -CMath::PI_DIV_2);
+  EXPECT_FLOAT_EQ(MoveAI::CalculateHitMoveDirection(right, source, ToSenderCenter), CMath::PI_F);
+}
+
+}  // namespace
+}  // namespace QuarnCore::Game3D::Host

@@ -1,0 +1,285 @@
+#include <cmath>
+#include <limits>
+
+#include "support/zone_host/zone_test.h"
+#include "zone/data/messages/actions/requests.h"
+#include "zone/data/messages/actions/unit_actions.h"
+#include "zone/data/messages/chat.h"
+#include "zone/data/messages/events/scene_entry_events.h"
+#include "zone/host/combat/collider.h"
+#include "zone/host/kinds/player/state_follow_target.h"
+#include "zone/host/objects/instance_item.h"
+
+namespace QuarnCore::Game3D::Host {
+namespace {
+
+class PlayerTest : public ZoneTest {
+ protected:
+  static constexpr int32_t kHero = 1, kDummy = 2;
+  static constexpr float kUnset = std::numeric_limits<float>::quiet_NaN();
+  static constexpr float kEndless = std::numeric_limits<float>::infinity();
+
+  PlayerTest() {
+    Unit(kHero, UnitType::TYPE_PLAYER).BaseSkillID = MeleeSkill(10, 50);
+    Unit(kDummy);
+  }
+  // It stands ready at (10, 10) from its first use.
+  InstancePlayer& hero() {
+    if (!hero_) {
+      hero_ = &AddPlayer(kHero, 1, {10, 10, 0});
+      RunFor(150);
+    }
+    return *hero_;
+  }
+  // Sends the action, and takes a step.
+  void Do(Ref<Zone::ObjectAction> action) {
+    Send(hero(), std::move(action));
+    Step();
+  }
+  template <class Action, class... Args>
+  void Do(Args... args) {
+    Do(New<Action>(0u, args...));
+  }
+  static Ref<Zone::UnitAxisAction> Axis(float distance, float angle) {
+    auto axis = New<Zone::UnitAxisAction>();
+    axis->distance = distance;
+    axis->angle = axis->faceto = angle;
+    return axis;
+  }
+  static Ref<Zone::ObjectAction> Report(const Vector3& pos, UnitActionStatus status = UnitActionStatus::Move) {
+    return New<Zone::UnitUpdatePosAction>(0u, pos, 0.f, status, Text());
+  }
+  static Ref<Zone::ObjectAction> Request(int32_t skillID, std::optional<Vector3> pos = {}) {
+    return New<Zone::UnitLaunchSkillRequest>(0u, skillID, false, 0u, pos);
+  }
+  std::string_view Doing() { return hero().States().CurrentState()->ClassName(); }
+
+ private:
+  InstancePlayer* hero_ = nullptr;
+};
+
+TEST_F(PlayerTest, TheJoystickMovesItAtItsOwnSpeedUntilItIsStopped) {
+  Do(Report({30, 30, 0}));
+  Do(Axis(1000, 0));
+  RunFor(1000);
+  EXPECT_NEAR(hero().X(), 16, 0.01);
+  Do<Zone::UnitStopMoveAction>();
+  RunFor(500);
+  EXPECT_NEAR(hero().X(), 16, 0.01);
+  EXPECT_EQ(hero().CurrentActionStatus(), UnitActionStatus::Idle);
+}
+
+TEST_F(PlayerTest, AClientThatMovesItIsBelievedWhileTheUnitCanBeSteered) {
+  Do<Zone::UnitSetSyncModeAction>(Zone::SyncMode::MoveByClient_PreSkillByClient);
+  EXPECT_FALSE(hero().IsSkillControllableByServer());
+  Do(Axis(1, 0));
+  Do(Report({12, 13, -0.2f}));
+  RunFor(200);
+  EXPECT_EQ(hero().Position(), Vector3(12, 13, 0));
+  EXPECT_EQ(hero().CurrentActionStatus(), UnitActionStatus::Move);
+  Do(Report({13, 13, 0}, UnitActionStatus::Dead));
+  EXPECT_EQ(hero().CurrentActionStatus(), UnitActionStatus::Idle);
+
+  hero().TimeLines().SetStunTimeMS(1000);
+  Step();
+  Do(Report({20, 20, 0}));
+  EXPECT_EQ(hero().X(), 13);
+}
+
+TEST_F(PlayerTest, DropsActionsWhoseNumbersAreNotFinite) {
+  const auto flight = New<Zone::UnitAxis3DAction>();
+  flight->distance = 1;
+  flight->XYControlSpeed = kUnset;
+  const auto follow = New<Zone::UnitFollowTargetAction>(0u, Add(kDummy, 1, {40, 40, 0}).ID());
+  follow->minDistance = kUnset;
+  const Ref<Zone::ObjectAction> actions[] = {Axis(1, kUnset),
+                                             Axis(kEndless, 0),
+                                             flight,
+                                             follow,
+                                             Report({kUnset, 1, 0}),
+                                             Request(10, Vector3(kEndless, 0, 0)),
+                                             New<Zone::UnitFaceToAction>(0u, kEndless),
+                                             New<Zone::UnitAttackToAction>(0u, 1.f, kUnset, 0.f, true),
+                                             New<Zone::UnitJumpAction>(0u, 0.f, 1.f, kEndless, 1.f)};
+  for (const auto mode : {Zone::SyncMode::ForceByServer, Zone::SyncMode::MoveByClient_PreSkillByClient}) {
+    Do<Zone::UnitSetSyncModeAction>(mode);
+    for (const auto& action : actions) {
+      SCOPED_TRACE(&action - actions);
+      Do(action);
+      EXPECT_EQ(Doing(), "StateIdle");
+      EXPECT_EQ(hero().Position(), Vector3(10, 10, 0));
+      EXPECT_EQ(hero().Direction(), 0);
+    }
+  }
+}
+
+TEST_F(PlayerTest, AJumpTakesDefaultsForWhatIsNotSet) {
+  Unit(kHero).JumpZSpeed = 20;
+  Do<Zone::UnitJumpAction>(kUnset, kUnset, kUnset, kUnset);
+  EXPECT_EQ(hero().CurrentActionStatus(), UnitActionStatus::Jump);
+  EXPECT_EQ(hero().Gravity(), zone().Gravity());
+  EXPECT_NEAR(hero().ZSpeedSEC(), 20 - zone().Gravity() * 0.05f, 0.01);
+  EXPECT_FALSE(hero().StartIdle());
+  ASSERT_TRUE(RunUntil([&] { return Doing() == "StateIdle"; }));
+  EXPECT_EQ(hero().Position(), Vector3(10, 10, 0));
+}
+
+TEST_F(PlayerTest, ACustomMoveKeepsWhatAJumpLeavesUnsetAndRestoresItAll) {
+  Do<Zone::UnitClientCustomMoveAction>(Text("climb"));
+  Do(Report({11, 10, 3}));
+  Do<Zone::UnitJumpAction>(kUnset, 2.f, kUnset, kUnset);
+  RunFor(300);
+  EXPECT_EQ(hero().Position(), Vector3(11, 10, 3));
+  EXPECT_EQ(hero().MoveSpeedSEC(), 2);
+
+  Do<Zone::UnitStopMoveAction>();
+  EXPECT_EQ(hero().MoveSpeedSEC(), 6);
+  EXPECT_FALSE(hero().CurrentActionSubstate());
+  EXPECT_TRUE(RunUntil([&] { return hero().Z() == 0; }));
+}
+
+TEST_F(PlayerTest, ItsPhysicsWaitsForItsClient) {
+  hero().OnDisconnected();
+  hero().Transport({10, 10, 5});
+  RunFor(500);
+  EXPECT_EQ(hero().Z(), 5);
+  Do<Zone::UnitReadyAction>();
+  EXPECT_TRUE(RunUntil([&] { return hero().Z() == 0; }));
+}
+
+TEST_F(PlayerTest, TheLatestRequestWaitsForTheRunningSkill) {
+  Unit(kHero).Skills->AddRange(std::array{MeleeSkill(11, 1), MeleeSkill(12, 1)});
+  for (const int32_t id : {10, 11, 12}) (*Skill(id).ActionQueue)[0]->IsCancelableBySkill = false;
+  std::vector<int32_t> launched;
+  const Subscription watch =
+      hero().OnLaunchSkill.Listen([&](InstanceUnit&, SkillState& skill) { launched.push_back(skill.ID()); });
+  for (const int32_t id : {10, 11, 12}) Do(Request(id));
+  RunFor(2000);
+  EXPECT_EQ(launched, std::vector({10, 12}));
+  std::vector<bool> answers;
+  for (const auto& response : Posted<Zone::UnitLaunchSkillResponse>()) answers.push_back(response->IsLaunched);
+  EXPECT_EQ(answers, std::vector({true, false, false}));
+}
+
+TEST_F(PlayerTest, InGuardModeItTakesItemsFirstAndThenTheNearestEnemy) {
+  Item(1).Pickable = true;
+  Item(1).PickTimeMS = 100;
+  Item(1).GotCoolDownTimeMS = 0;
+  const InstanceUnit& far = Add(kDummy, 2, {14, 10, 0});
+  const InstanceUnit& near = Add(kDummy, 2, {10, 12.5f, 0});
+  const InstanceItem& item = AddItem(1, 1, {10, 8.5f, 0});
+  Do<Zone::UnitGuardAction>(true);
+  ASSERT_TRUE(RunUntil([&] { return far.IsDead(); }));
+  std::vector<uint32_t> focused;
+  for (const auto& focus : Posted<Zone::PlayerFocuseTargetEvent>()) focused.push_back(focus->targetUnitID);
+  EXPECT_EQ(focused, std::vector({item.ID(), near.ID(), far.ID()}));
+  EXPECT_FALSE(item.Enable());
+}
+
+TEST_F(PlayerTest, FightsOnTheWayOnlyWhenItIsToldTo) {
+  Unit(kHero).MoveSpeedSEC = 3;
+  Do<Zone::UnitGuardAction>(true);
+  const InstanceUnit& enemy = Add(kDummy, 2, {30, 12, 0});
+  Do<Zone::UnitAttackToAction>(50.f, 10.f, 0.f, false);
+  ASSERT_TRUE(RunUntil([&] { return hero().X() == 50; }));
+  EXPECT_EQ(enemy.CurrentHP(), 100);
+  Do<Zone::UnitAttackToAction>(10.f, 10.f, 0.f, true);
+  ASSERT_TRUE(RunUntil([&] { return hero().X() == 10; }));
+  EXPECT_TRUE(enemy.IsDead());
+
+  Do<Zone::UnitAttackToAction>(10.f, 10.f, 0.f, false);
+  RunFor(150);
+  EXPECT_EQ(Doing(), "StateIdle") << "it was there already";
+}
+
+TEST_F(PlayerTest, FollowsALeaderAlsoThroughATransport) {
+  InstancePlayer& leader = AddPlayer(kHero, 1, {20, 10, 0}, "leader");
+  Do<Zone::UnitFollowTargetAction>(leader.ID());
+  EXPECT_TRUE(RunUntil([&] { return Collider::Distance(hero(), leader) <= 1.5f; }));
+  // In a ring, too.
+  Send(leader, New<Zone::UnitFollowTargetAction>(0u, hero().ID()));
+  Step();
+  leader.Transport({50, 50, 0});
+  EXPECT_GT(hero().X(), 45);
+
+  Do<Zone::UnitFollowTargetAction>(hero().ID());
+  EXPECT_FALSE(hero().IsGuard());
+  EXPECT_FALSE(Posted<Zone::PlayerGuardEvent>().back()->guard());
+  leader.Transport({10, 10, 0});
+  EXPECT_GT(hero().X(), 45);
+}
+
+TEST_F(PlayerTest, AFollowerKeepsItsPlaceInTheColumn) {
+  Unit(kHero).BodySize = 1;
+  Zone::UnitFollowTargetAction act;
+  const FollowOrder first(act, hero(), hero());
+  EXPECT_EQ(std::pair(first.minDistance, first.maxDistance), std::pair(2.f, 3.f));
+  act.slotIndex = 2;
+  const FollowOrder third(act, hero(), hero());
+  EXPECT_EQ(std::pair(third.minDistance, third.maxDistance), std::pair(6.f, 7.f));
+}
+
+TEST_F(PlayerTest, ADeadOneStillChatsAndAsksButDoesNotMove) {
+  using enum Zone::ChatMessageType;
+  Unit(kHero).DeadTimeMS = 60'000;
+  hero().Kill();
+  Do(Axis(1, 1));
+  EXPECT_EQ(hero().Direction(), 0);
+
+  const std::pair<Zone::ChatMessageType, const char*> chats[] = {
+      {SystemToAll, ""}, {PlayerToPlayer, "nobody"}, {PlayerToPlayer, "player"}, {PlayerToForce, ""}};
+  for (const auto& [to, uuid] : chats) {
+    const auto chat = New<Zone::ChatAction>();
+    chat->To = to;
+    chat->TargetPlayerUUID = uuid;
+    Do(chat);
+  }
+  const auto posted = Posted<Zone::ChatEvent>();
+  ASSERT_EQ(posted.size(), 2u);
+  EXPECT_EQ(posted[0]->ToPlayerUUID, "player");
+  EXPECT_EQ(posted[1]->Force, 1);
+
+  const auto ids = New<Array<uint32_t>>(2);
+  (*ids)[0] = hero().ID();
+  Do<Zone::UnitGetStatisticRequest>(ids);
+  const auto statistics = Posted<Zone::UnitGetStatisticResponse>().at(0)->Statistics;
+  ASSERT_EQ(statistics->Count(), 1);
+  EXPECT_EQ(statistics->Get(hero().ID())->DeadCount, 1);
+}
+
+TEST_F(PlayerTest, CancelsOnlyBuffsThatAllowIt) {
+  Buff(1).IsCancelBySelf = true;
+  Buff(2).IsCancelBySelf = false;
+  for (const int32_t id : {1, 2}) {
+    hero().AddBuff(id, 1);
+    Do<Zone::UnitCancelBuffAction>(id);
+    EXPECT_EQ(hero().HasBuff(id), id == 2);
+  }
+}
+
+TEST_F(PlayerTest, ItsQuestsChangeWhenTheQuestSystemConfirms) {
+  hero().DoAcceptQuest("q", "");
+  Step();
+  EXPECT_FALSE(hero().IsQuestAccepted("q"));
+  zone().QuestAdapter().OnQuestAcceptedHandler("player", "q");
+  zone().QuestAdapter().OnQuestStatusChangedHandler("player", "q", "wolves", "3");
+  Step();
+  EXPECT_TRUE(hero().IsQuestAccepted("q"));
+  EXPECT_EQ(hero().GetQuestStatus("q", "wolves"), "3");
+  EXPECT_EQ(hero().doQuestCommitted("q")->State, Data::QuestState::Commited);
+  EXPECT_FALSE(hero().doQuestDropped("q"));
+  EXPECT_FALSE(hero().doQuestAccepted(""));
+}
+
+TEST_F(PlayerTest, ItsClientGetsACopyOfItsRecord) {
+  hero().Transport({10.123f, 10, 0});
+  const Ref<Zone::LockActorEvent> lock = hero().GenLockActorEvent("Ann", 20, 30, 50);
+  EXPECT_EQ(lock->UnitData->Name, "Ann");
+  EXPECT_EQ(lock->UnitData->ObjectID, hero().ID());
+  EXPECT_EQ(lock->UnitData->pos, hero().Position());
+  EXPECT_EQ(lock->Skills->baseSkill->ID, 10);
+  EXPECT_EQ(hero().GenSyncUnitInfo(false)->Name, "player");
+}
+
+}  // namespace
+}  // namespace QuarnCore::Game3D::Host

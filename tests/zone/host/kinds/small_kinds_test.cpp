@@ -1,0 +1,199 @@
+#include "data/functions/func_data_manager.h"
+#include "support/zone_host/zone_test.h"
+#include "zone/data/messages/actions/requests.h"
+#include "zone/host/combat/collider.h"
+#include "zone/host/kinds/instance_building.h"
+#include "zone/host/kinds/instance_manual.h"
+#include "zone/host/unit/unit_cartridge.h"
+#include "zone/host/unit/unit_statistic.h"
+
+namespace QuarnCore::Game3D::Host {
+namespace {
+
+class PetTest : public ZoneTest {
+ protected:
+  InstanceUnit& AddPet(InstanceUnit& master, const Vector3& pos) {
+    Unit(5, UnitType::TYPE_PET);
+    return Required(zone().Summons().summonUnit(master, zone().Templates()->GetUnit(5), "", 1, pos, 0));
+  }
+  InstanceUnit& AddMaster(const Vector3& pos) { return Unit(1), Add(1, 1, pos); }
+};
+
+TEST_F(PetTest, StaysWalksOrIsPutNearItsMaster) {
+  InstanceUnit& master = AddMaster({30, 30, 0});
+  const InstanceUnit& near = AddPet(master, {34, 30, 0});
+  const InstanceUnit& behind = AddPet(master, {36, 30, 0});
+  const InstanceUnit& lost = AddPet(master, {46, 30, 0});
+  Step();
+  EXPECT_EQ(behind.X(), 36);
+  EXPECT_LE(Collider::Distance(lost, master), 5);
+  RunFor(2000);
+  EXPECT_EQ(near.X(), 34);
+  EXPECT_NEAR(behind.X(), 32, 0.35);
+
+  const auto kept = Hold(near);
+  master.RemoveFromParent();
+  Step();
+  EXPECT_TRUE(kept->IsDead());
+}
+
+TEST_F(PetTest, IsPutNearItsMasterWhenThereIsNoWay) {
+  World = Voxel::TestWorlds::FromHeights(40, 24, [](int32_t x, int32_t) { return x == 10 ? 20.f : 0.f; });
+  InstanceUnit& pet = AddPet(AddMaster({18.5f, 10.5f, 0}), {8.5f, 10.5f, 0});
+  RunFor(1000);
+  EXPECT_LT(pet.X(), 10);
+  EXPECT_TRUE(RunUntil([&] { return pet.X() > 11; }, 1000));
+}
+
+TEST_F(PetTest, FightsForItselfAndIsNoTarget) {
+  Unit(5, UnitType::TYPE_PET).BaseSkillID = Unit(2, UnitType::TYPE_MONSTER).BaseSkillID = MeleeSkill(10, 10);
+  Unit(2).GuardRange = 3;
+  InstanceUnit& master = AddMaster({10, 10, 0});
+  const InstanceUnit& pet = AddPet(master, {13, 10, 0});
+  const InstanceUnit& enemy = Add(2, 2, {15, 10, 0});
+  ASSERT_TRUE(RunUntil([&] { return enemy.IsDead(); }));
+  EXPECT_EQ(pet.CurrentHP(), 100);
+  EXPECT_EQ(pet.Statistic().TotalDamage(), 100);
+  EXPECT_EQ(master.Statistic().TotalDamage(), 0);
+}
+
+class ManualTest : public ZoneTest {
+ protected:
+  ManualTest() { Unit(1).BaseSkillID = MeleeSkill(10, 10); }
+  InstanceManual& AddManual() {
+    auto& unit = dynamic_cast<InstanceManual&>(Add(1, 1, {10, 10, 0}));
+    Step();
+    return unit;
+  }
+  OrderDone Note(char letter) {
+    return [this, letter] { log += letter; };
+  }
+  std::string log;
+};
+
+TEST_F(ManualTest, CarriesOutItsOrdersInTurn) {
+  InstanceManual& unit = AddManual();
+  unit.QueueIdle(0.5f, Note('i'));
+  unit.QueueMoveTo({20, 10, 0}, Note('m'));
+  unit.QueueLaunchSkill(10, false, Note('s'));
+  unit.QueueDoAction(0.2f, "wave", Note('a'));
+  RunFor(500);
+  EXPECT_EQ(unit.X(), 10);
+  RunFor(4000);
+  EXPECT_EQ(log, "imsa");
+  EXPECT_NEAR(unit.X(), 20, 0.5);
+}
+
+TEST_F(ManualTest, ASecondWaitEndsTheFirstAndACallbackMayWaitAgain) {
+  InstanceManual& unit = AddManual();
+  unit.Wait(10, Note('1'));
+  unit.Wait(0.1f, [&] { unit.Wait(0.1f, Note('2')); });
+  EXPECT_EQ(log, "1");
+  RunFor(150);
+  EXPECT_EQ(log, "1");
+  RunFor(11'000, 500);
+  EXPECT_EQ(log, "12");
+}
+
+using FixedUnitTest = ZoneTest;
+
+TEST_F(FixedUnitTest, ABuildingKeepsItsTargetWhileThatIsInRangeAndLooksAgainAfterAReset) {
+  Unit(1, UnitType::TYPE_BUILDING).BaseSkillID = MeleeSkill(10, 1);
+  Skill(10).AttackRange = 6;
+  Unit(2);
+  auto& tower = dynamic_cast<InstanceBuilding&>(Add(1, 1, {20, 20, 0}));
+  InstanceUnit& first = Add(2, 2, {24, 20, 0});
+  RunFor(200);
+  const InstanceUnit& second = Add(2, 2, {18, 20, 0});
+  RunFor(2000);
+  EXPECT_LT(first.CurrentHP(), 100);
+  EXPECT_EQ(second.CurrentHP(), 100);
+
+  first.Transport({40, 20, 0});
+  EXPECT_TRUE(RunUntil([&] { return tower.TracingTarget() == &second; }));
+  tower.ResetAI();
+  EXPECT_FALSE(tower.TracingTarget());
+  EXPECT_TRUE(RunUntil([&] { return tower.TracingTarget() == &second; }));
+}
+
+TEST_F(FixedUnitTest, ATriggerUnitAimsOnlyWithinItsGuardRange) {
+  Unit(1, UnitType::TYPE_TRIGGER).BaseSkillID = Unit(2, UnitType::TYPE_TRIGGER).BaseSkillID = MeleeSkill(10, 10);
+  Unit(2).GuardRange = 0;
+  Unit(3);
+  const InstanceUnit& aiming = Add(1, 1, {10, 10, 0});
+  InstanceUnit& blind = Add(2, 1, {30, 10, 0});
+  const InstanceUnit& hit = Add(3, 2, {12, 10, 0});
+  const InstanceUnit& spared = Add(3, 2, {32, 10, 0});
+  int launches = 0;
+  const Subscription watch = blind.OnLaunchSkill.Listen([&](InstanceUnit&, SkillState&) { ++launches; });
+  RunFor(2000);
+  EXPECT_LT(hit.CurrentHP(), 100);
+  EXPECT_EQ(spared.CurrentHP(), 100);
+  EXPECT_GT(launches, 1);
+  EXPECT_FALSE(zone().IsAttackable(hit, aiming, CastTarget::Enemy, AttackReason::Attack, nullptr));
+}
+
+using UnitStatisticTest = ZoneTest;
+
+TEST_F(UnitStatisticTest, CountsBothSidesOfHealingDamageAndDeath) {
+  Unit(1);
+  InstanceUnit& hero = Add(1, 1, {10, 10, 0});
+  InstanceUnit& monster = Add(1, 2, {20, 10, 0});
+  InstancePlayer& player = AddPlayer(2, 2, {30, 10, 0});
+  player.Health().ReduceHP(60, &hero, false);
+  player.Health().ReduceHP(-50, &hero, false);
+  player.Health().Kill(&hero, false);
+  monster.Health().Kill(&hero, false);
+
+  const Ref<Zone::UnitStatisticData> data = hero.BattleStatistic().ToUnitStatisticData();
+  EXPECT_EQ(std::tie(data->KillUnitCount, data->KillPlayerCount, data->DeadCount), std::tuple(2, 1, 0));
+  EXPECT_EQ(std::tie(data->TotalDamage, data->PlayerDamage), std::tuple(250, 150));
+  EXPECT_EQ(std::tie(data->TotalHealing, data->PlayerHealing), std::tuple(50, 50));
+  EXPECT_EQ(hero.Statistic().GetKillUnitCount(UnitType::TYPE_PLAYER), 1);
+  EXPECT_EQ(hero.Statistic().GetKillUnitCount(UnitType::TYPE_PET), 0);
+  EXPECT_EQ(player.Statistic().SelfDamage(), 150);
+  EXPECT_EQ(player.Statistic().DeadCount(), 1);
+}
+
+// Prepares a copy of the skill whose id is the level of the function "boost".
+class BoostingFunctions : public FuncData::FuncDataManager {
+ public:
+  BoostingFunctions() : FuncDataManager(nullptr) {}
+  void FillTemplates(const OwnerFuncs& funcs, const Templates&, TemplatesByType& cartridges) override {
+    HashMap<std::string, Ref<FuncData::IFuncTemplateData>> copies;
+    copies.Put("any key", New<SkillTemplate>(funcs.Get("boost")));
+    cartridges.Put(&TypeOf<SkillTemplate>(), copies);
+  }
+  bool ForEachFuncCellData(const FuncData::FuncFieldCellData&, FunctionRef<void(int32_t, const Any&)>) override {
+    return false;
+  }
+
+ private:
+  using Field = Reflection::IDynamicFieldInfo;
+  void LoadTemplatesInternal(const std::string&, OnLoadRow) override {}
+  void FillDataFieldInternal(const Any&, const Field&, const FuncData::FuncFieldCellData&, const FuncFields*) override {
+  }
+  void FillFromFuncInternal(const Any&, const Field&, const FuncData::FuncFieldCellData&, const FuncFields*) override {}
+};
+
+using UnitCartridgeTest = ZoneTest;
+
+TEST_F(UnitCartridgeTest, LaysItsOwnCopiesOverTheZonesTemplates) {
+  Unit(1), Skill(10), Skill(11), UnitEvent(7);
+  UnitCartridge& cartridge = Add(1, 1, {10, 10, 0}).Cartridge();
+  const BoostingFunctions functions;
+  const auto levels = New<HashMap<Text, int32_t>>();
+  levels->Put("boost", 10);
+  cartridge.RefreshFuncTables(levels);
+  EXPECT_NE(cartridge.GetSkill(10).get(), &Skill(10));
+  EXPECT_EQ(cartridge.GetSkill(10)->ID, 10);
+  EXPECT_EQ(cartridge.GetSkill(11).get(), &Skill(11));
+  EXPECT_FALSE(cartridge.GetSpell(10));
+  EXPECT_NE(cartridge.GetUnitEvent(7), cartridge.GetUnitEvent(7));
+
+  cartridge.RefreshFuncTables(nullptr);
+  EXPECT_EQ(cartridge.GetSkill(10).get(), &Skill(10));
+}
+
+}  // namespace
+}  // namespace QuarnCore::Game3D::Host
