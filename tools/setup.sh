@@ -11,7 +11,7 @@ packages=(g++ cmake ninja-build mold pkg-config libgtest-dev libssl-dev libicu-d
   libcurl4-openssl-dev libzip-dev libpugixml-dev nlohmann-json3-dev liblua5.4-dev libmimalloc-dev
   libpng-dev libvorbis-dev libcairo2-dev libfreetype-dev fonts-wqy-microhei)
 test_packages=(nginx-light openssl)
-bench_packages=(libbenchmark-dev libboost-dev libprotobuf-dev protobuf-compiler)
+bench_packages=(libbenchmark-dev libboost-dev libprotobuf-dev protobuf-compiler librecast-dev)
 
 # install_packages NAME...: asks only for those that are not there yet.
 install_packages() {

@@ -38,6 +38,16 @@ class TestZone::LogRecorder : public Log::LoggerFactory, public std::enable_shar
 
 namespace {
 
+// Whatever scene a mirror asks for, it gets this one.
+class OneSceneRoot : public Editor::EditorTemplates {
+ public:
+  OneSceneRoot() : EditorTemplates("", false) {}
+  const Ref<Editor::SceneData> scene = New<Editor::SceneData>();
+
+ protected:
+  Ref<Editor::SceneData> LoadScene(const std::string&, bool, bool) override { return scene; }
+};
+
 Ref<VoxelWorld> OpenGround() {
   static const Ref<VoxelWorld> ground = Voxel::TestWorlds::Flat(64, 64);
   return ground;
@@ -65,8 +75,8 @@ T& Appended(const Ref<ArrayList<Ref<T>>>& list, const std::string& name, const V
 
 TestZone::TestZone(Ref<VoxelWorld> world)
     : World(world ? std::move(world) : OpenGround()),
-      DataRoot((StartZoneHost(), New<Editor::EditorTemplates>("", false))),
-      Scene(New<Editor::SceneData>()),
+      DataRoot((StartZoneHost(), New<OneSceneRoot>())),
+      Scene(static_cast<OneSceneRoot&>(*DataRoot).scene),
       logs_(New<LogRecorder>()),
       replaced_logs_(Log::LoggerFactory::CurrentFactory()) {
   Log::LoggerFactory::SetFactory(logs_);

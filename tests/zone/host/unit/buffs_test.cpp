@@ -1,0 +1,97 @@
+#include "support/zone_host/zone_test.h"
+#include "zone/host/unit/buffs/buff_state.h"
+
+namespace QuarnCore::Game3D::Host {
+
+namespace {
+
+class UnitBuffsTest : public ZoneTest {
+ protected:
+  UnitBuffsTest() : unit((Unit(1), Add(1, 1, {5, 5, 0}))), other(Add(1, 1, {8, 5, 0})) { Step(); }
+  bool Give(int32_t buff, int32_t level = 1) { return unit.Buffs().AddBuff(buff, level, other); }
+
+  InstanceUnit& unit;
+  InstanceUnit& other;
+};
+
+TEST_F(UnitBuffsTest, ABuffReplacedDuringTheWalkDoesNothingMoreAndLeavesItsSuccessor) {
+  const auto frameAt = [&](int32_t buff, int32_t timeMS, int32_t damage) {
+    const auto frame = New<BuffTemplate::KeyFrame>();
+    frame->FrameMS = timeMS;
+    frame->Attack = Attack(damage);
+    Buff(buff).KeyFrames->Add(frame);
+  };
+  frameAt(1, 100, 1);
+  frameAt(2, 5000, 50);
+  Give(1);
+  Give(2);
+  unit.OnDamage.Subscribe([&](auto&&...) { Give(2); });
+  RunFor(500);
+  EXPECT_EQ(unit.CurrentHP(), 99);
+  EXPECT_TRUE(unit.HasBuff(2));
+}
+
+TEST_F(UnitBuffsTest, RepeatedBuffsStackUpToTheirLimitOrStandSideBySide) {
+  Buff(1).IsOverlay = true;
+  Buff(1).MaxOverlay = 3;
+  for (const int32_t level : {0, 1, 2, 2}) {
+    Give(1);
+    EXPECT_EQ(unit.Buffs().GetBuffByID(1)->OverlayLevel(), level);
+  }
+  Buff(2).IsDuplicating = true;
+  unit.Buffs().AddBuff(2, 1, unit);
+  Give(2);
+  unit.Buffs().RemoveBuffBySender(2, other.ID(), BuffState::EndResult_ByCode);
+  EXPECT_EQ(unit.Buffs().GetBuffByID(2)->SenderID(), unit.ID());
+}
+
+TEST_F(UnitBuffsTest, AWeakerBuffOfTheSameCategoryOrLevelIsRefused) {
+  for (const int32_t id : {1, 2, 3}) {
+    Buff(id).ExclusiveCatgory = 5;
+    Buff(id).ExclusivePriority = id;
+  }
+  EXPECT_TRUE(Give(2));
+  EXPECT_FALSE(Give(1));
+  EXPECT_TRUE(Give(3));
+  EXPECT_FALSE(unit.HasBuff(2));
+  Buff(4).ExclusiveLevel = true;
+  EXPECT_TRUE(Give(4, 2));
+  EXPECT_FALSE(Give(4, 1));
+}
+
+TEST_F(UnitBuffsTest, AStunLastsAsLongAsAnyOfItsCauses) {
+  Buff(1).MakeStun = true;
+  Give(1);
+  unit.TimeLines().SetStunTimeMS(1000);
+  RunFor(500);
+  unit.RemoveBuff(1);
+  RunFor(400);
+  EXPECT_EQ(unit.CurrentActionStatus(), UnitActionStatus::Stun);
+  RunFor(250);
+  EXPECT_EQ(unit.CurrentActionStatus(), UnitActionStatus::Idle);
+}
+
+TEST_F(UnitBuffsTest, ABuffsSkillsLastAsLongAsItDoes) {
+  Buff(1).UnitChangeSkills = true;
+  Buff(1).UnitBaseSkillID = MeleeSkill(9, 1);
+  Buff(1).LifeTimeMS = 200;
+  Give(1);
+  EXPECT_TRUE(unit.Skills().GetSkillState(9));
+  RunFor(300);
+  EXPECT_TRUE(unit.IsNoneSkill());
+}
+
+TEST_F(UnitBuffsTest, AnAuraGivesItsBuffsToThoseInside) {
+  Buff(1);
+  Aura(1).Range = 5;
+  Aura(1).BindingBuffs->Add(New<Zone::LaunchBuff>(1));
+  unit.LaunchAura(1, 1, 0);
+  RunFor(100);
+  EXPECT_TRUE(other.HasBuff(1));
+  other.Transport({40, 40, 0});
+  EXPECT_TRUE(RunUntil([&] { return !other.HasBuff(1); }, 1100));
+}
+
+}  // namespace
+
+}  // namespace QuarnCore::Game3D::Host

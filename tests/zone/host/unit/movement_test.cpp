@@ -1,0 +1,83 @@
+#include "support/zone_host/zone_test.h"
+#include "zone/data/messages/actions/move_actions.h"
+#include "zone/host/objects/object_component.h"
+#include "zone/host/unit/movement/zero_gravity_fly.h"
+
+namespace QuarnCore::Game3D::Host {
+
+namespace {
+
+class UnitMovementTest : public ZoneTest {
+ protected:
+  // A wall from x = 20 on.
+  UnitMovementTest()
+      : ZoneTest(Voxel::TestWorlds::FromHeights(32, 32, [](int32_t x, int32_t) { return x < 20 ? 0.0f : 20.0f; })) {
+    Unit(1);
+    Unit(2).Weight = 5;
+  }
+  InstanceUnit& At(float x, float y, int32_t id = 1) {
+    InstanceUnit& unit = Add(id, 1, {x, y, 0});
+    Step();
+    return unit;
+  }
+};
+
+TEST_F(UnitMovementTest, AWalkEndsAtAWallAndAtABodyMetHeadOn) {
+  InstanceUnit &walker = At(15, 5), &blocked = At(5, 10);
+  At(8, 10, 2);
+  walker.StartMoveTo({25, 5, 0});
+  blocked.StartMoveTo({12, 10, 0});
+  RunFor(2500);
+  EXPECT_NEAR(walker.X(), 19.7, 0.3);
+  EXPECT_NEAR(blocked.X(), 6.85, 0.2);
+  EXPECT_EQ(blocked.CurrentActionStatus(), UnitActionStatus::Idle);
+}
+
+TEST_F(UnitMovementTest, AnImpactPushesAnEqualButNotAHeavierUnit) {
+  InstanceUnit &pusher = At(5, 5), &pushed = At(6.1f, 5);
+  pusher.Movement().MoveImpactDistance(0, 0.5f, true);
+  EXPECT_NEAR(pusher.X(), 5.5, 0.01);
+  EXPECT_NEAR(pushed.X(), 6.5, 0.01);
+
+  At(7.7f, 5, 2);
+  EXPECT_TRUE(pushed.Movement().MoveImpactDistance(0, 0.5f, true).HasFlag(MoveImpactResult::MOVE_RESULT_BLOCK_OBJ));
+  EXPECT_NEAR(pushed.X(), 6.5, 0.01);
+}
+
+TEST_F(UnitMovementTest, ABlinkEndsBehindItsTargetFacingIt) {
+  InstanceUnit &blinker = At(12, 7), &target = At(10, 5);
+  Zone::BlinkMove blink;
+  blink.MType = Zone::BlinkMove::BlinkMoveType::MoveToTargetUnitBack;
+  EXPECT_TRUE(blinker.Movement().MoveBlink(blink, std::nullopt, &target));
+  EXPECT_LT(blinker.X(), 10);
+  EXPECT_NEAR(blinker.Y(), 5, 0.01);
+  EXPECT_NEAR(std::cos(blinker.Direction()), 1, 0.01);
+}
+
+TEST_F(UnitMovementTest, AJumpComesDownFurtherOn) {
+  InstanceUnit& jumper = At(5, 5);
+  jumper.Movement().StartJumpState(0, 4, 10.0f, 20.0f);
+  RunFor(500);
+  EXPECT_GT(jumper.Z(), 2);
+  EXPECT_FALSE(jumper.StartMoveTo({1, 1, 0}));
+  EXPECT_TRUE(RunUntil([&] { return jumper.CurrentActionStatus() == UnitActionStatus::Idle; }, 1000));
+  EXPECT_EQ(jumper.Z(), 0);
+  EXPECT_NEAR(jumper.X(), 9, 0.6);
+}
+
+TEST_F(UnitMovementTest, AFlyerKeepsToItsCeilingAndItsSpeedWhateverTheClientAsks) {
+  InstanceUnit& flyer = At(15, 5);
+  flyer.Components().GetOrAddComponentAs<ZeroGravityFlyComponent>()->Start(0, 0, 3);
+  Step();
+  Zone::UnitAxis3DAction axis;
+  axis.distance = 1;
+  axis.XYControlSpeed = -100;
+  axis.ZControlSpeed = 100;
+  for (int32_t i = 0; i < 20; ++i) flyer.Movement().PreAxisZeroGravity(&axis, kStepMS);
+  EXPECT_NEAR(flyer.X(), 15 - flyer.MoveSpeedSEC(), 0.01);
+  EXPECT_NEAR(flyer.Z(), 3, 0.01);
+}
+
+}  // namespace
+
+}  // namespace QuarnCore::Game3D::Host

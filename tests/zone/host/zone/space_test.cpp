@@ -1,0 +1,85 @@
+#include "support/zone_host/zone_test.h"
+#include "zone/host/flags/zone_area.h"
+#include "zone/host/flags/zone_decoration.h"
+#include "zone/host/flags/zone_region.h"
+#include "zone/host/space/object_aoi_status.h"
+#include "zone/host/space/view_shapes.h"
+
+namespace QuarnCore::Game3D::Host {
+
+namespace {
+
+class ZoneSpaceTest : public ZoneTest {
+ protected:
+  ZoneSpaceTest() { Unit(1); }
+  auto Note(std::string what) {
+    return [this, what](auto&&...) { notes += what + " "; };
+  }
+  std::string notes;
+};
+
+TEST_F(ZoneSpaceTest, RegionsAndAreasReportWhoComesAndGoes) {
+  Region("well", {20, 20, 0}, 3);
+  Area("yard", {20, 20, 0}, 6, 6);
+  auto& well = *zone().Flags().getFlagAs<ZoneRegion>("well");
+  well.OnUnitEnter.Subscribe(Note("in"));
+  well.OnUnitLeave.Subscribe(Note("out"));
+  InstanceUnit& unit = Add(1, 1, {5, 5, 0});
+  Step();
+  EXPECT_FALSE(unit.Area());
+  unit.Transport({20, 20, 0});
+  RunFor(100);
+  EXPECT_EQ(unit.Area(), zone().Flags().getFlag("yard"));
+  EXPECT_EQ(well.InRegionUnitCount(), 1);
+  unit.Transport({40, 40, 0});
+  RunFor(100);
+  EXPECT_EQ(notes, "in out ");
+  EXPECT_TRUE(well.IsSpawnOver());
+}
+
+TEST_F(ZoneSpaceTest, AFanSeesWhatLiesInItsDirectionAndLetsGoWhenDisabled) {
+  const auto at = [&](float angle) -> auto& {
+    return Add(1, 1, {20 + 8 * std::cos(angle), 20 + 8 * std::sin(angle), 0});
+  };
+  at(0.4f);
+  at(0.6f);
+  Step();
+  ViewTriggerFanCenter fan(zone(), {20, 20, 0}, 10, 0.5f, 2);
+  fan.OnObjectEnterView.Subscribe([&](ViewTrigger&, InstanceUnit& unit) { notes += "+" + std::to_string(unit.ID()); });
+  fan.OnObjectLeaveView.Subscribe([&](ViewTrigger&, InstanceUnit& unit) { notes += "-" + std::to_string(unit.ID()); });
+  fan.LookUpdate({20, 20, 0});
+  EXPECT_EQ(notes, "+1");
+  fan.Direction = 0.3f;
+  for (int32_t i = 0; i < 21; ++i) fan.LookUpdate({20, 20, 0});
+  fan.SetEnable(false);
+  EXPECT_EQ(notes, "+1+2-2-1");
+  fan.Dispose();
+}
+
+TEST_F(ZoneSpaceTest, ADecorationBlocksOnlyWhileItIsOn) {
+  Decoration("gate", {10, 10, 0}, 2).Blockable = true;
+  InstanceUnit& unit = Add(1, 1, {10, 11, 0});
+  InstanceFlag* const gate = zone().Flags().getFlag("gate");
+  EXPECT_EQ(zone().Space().IntersectNearStaticBlockable(unit), gate);
+  gate->SetEnable(false);
+  EXPECT_FALSE(zone().Space().IntersectNearStaticBlockable(unit));
+}
+
+TEST_F(ZoneSpaceTest, AUnitLeavesOneGroupBeforeItEntersTheNext) {
+  InstanceUnit& unit = Add(1, 1, {5, 5, 0});
+  const auto a = New<ObjectAoiStatus>(&AddPlayer(2, 1, {9, 9, 0}, "a")), b = New<ObjectAoiStatus>(a->CreatorOwner());
+  unit.SetAoiStatus(a);
+  zone().OnUnitLeaveAOI.Subscribe(Note("left"));
+  a->OnObjectLeave.Subscribe(Note("a"));
+  zone().OnUnitEnterAOI.Subscribe(Note("entered"));
+  b->OnObjectEnter.Subscribe(Note("b"));
+  unit.SetAoiStatus(b);
+  unit.SetAoiStatus(b);
+  EXPECT_EQ(notes, "left a entered b ");
+  EXPECT_EQ(a->ObjectCount(), 0);
+  EXPECT_EQ(b->GetUnitCountByForce(1), 1);
+}
+
+}  // namespace
+
+}  // namespace QuarnCore::Game3D::Host
