@@ -1,6 +1,8 @@
 #pragma once
 
+#include <bit>
 #include <cstdint>
+#include <type_traits>
 
 namespace QuarnCore::IO {
 
@@ -30,5 +32,16 @@ enum class DataType : uint8_t {
   LIST = 102,
   MAP = 103,
 };
+
+// The tag of a number, a boolean or a character; NA for anything else.
+template <class T>
+constexpr DataType NumberKindOf() {
+  if (std::is_same_v<T, bool>) return DataType::BOOL;
+  if (std::is_same_v<T, char16_t>) return DataType::UC;
+  if (std::is_floating_point_v<T>) return sizeof(T) == 4 ? DataType::F32 : DataType::F64;
+  if (!std::is_integral_v<T>) return DataType::NA;
+  // The integers stand by width from U8 on, the unsigned one first.
+  return static_cast<DataType>(1 + 2 * std::countr_zero(sizeof(T)) + std::is_signed_v<T>);
+}
 
 }  // namespace QuarnCore::IO

@@ -33,6 +33,17 @@ void IInputStream::ReadThrough(void* data, size_t size) {
   IOUtil::ReadToEnd(*_stream, {static_cast<uint8_t*>(data), size});
 }
 
+void IInputStream::ReadNumber(DataType, void* value, size_t size) {
+  ReadThrough(value, size);
+}
+
+void IInputStream::ReadVarying(DataType kind, void* value, size_t size) {
+  if (!USE_VLQ) return ReadNumber(kind, value, size);
+  uint64_t bits = GetLongGroups(GetU8());
+  if (kind == DataType::S32 || kind == DataType::S64) bits = static_cast<uint64_t>(GroupsToSigned(bits));
+  std::memcpy(value, &bits, size);
+}
+
 uint64_t IInputStream::GetLongGroups(uint8_t first) {
   constexpr int kMostGroups = 11;
   uint64_t value = first & 0x7f;
@@ -45,7 +56,7 @@ uint64_t IInputStream::GetLongGroups(uint8_t first) {
 }
 
 void IInputStream::Demand(int64_t bytes) const {
-  if (!_stream->Peek(bytes) && bytes > _stream->BytesLeft()) IOUtil::FailAtEnd();
+  if (!_stream->Peek(bytes) && bytes > MostBytesLeft()) IOUtil::FailAtEnd();
 }
 
 int32_t IInputStream::ClaimRoom(int32_t count) {
@@ -78,14 +89,14 @@ bool IInputStream::TryShortText(const Make& make) {
 }
 
 [[gnu::flatten]] bool IInputStream::ReadUTF(std::string& text) {
-  return TryShortText([&](size_t size) -> std::string& { return text.assign(size, '\0'); }) || ReadOtherText(text);
+  return TryShortText([&](size_t size) -> std::string& { return text.assign(size, '\0'); }) || ReadText(text);
 }
 
 [[gnu::noinline]] void IInputStream::ReadOtherText(Text& text) {
-  if (!ReadOtherText(text ? *text : text.emplace())) text.reset();
+  if (!ReadText(text ? *text : text.emplace())) text.reset();
 }
 
-[[gnu::noinline]] bool IInputStream::ReadOtherText(std::string& text) {
+[[gnu::noinline]] bool IInputStream::ReadText(std::string& text) {
   const int32_t units = GetS16();
   if (units < 0) return false;
   const size_t size = 2 * static_cast<size_t>(units);
@@ -99,7 +110,7 @@ bool IInputStream::TryShortText(const Make& make) {
   return true;
 }
 
-Ref<ByteArray> IInputStream::GetBytes() {
+Ref<ByteArray> IInputStream::ReadBlock() {
   const int32_t count = GetS32();
   if (count > BYTES_LIMIT) throw IOError("Bytes overflow : " + std::to_string(count));
   if (count < 0) return nullptr;
@@ -107,15 +118,16 @@ Ref<ByteArray> IInputStream::GetBytes() {
   return IOUtil::ReadExpect(*_stream, count);
 }
 
-void IInputStream::GetRawData(std::span<uint8_t> bytes) {
+void IInputStream::ReadRaw(std::span<uint8_t> bytes) {
   IOUtil::ReadToEnd(*_stream, bytes);
 }
 
 void IInputStream::GetRawData(const Ref<ByteArray>& buff, int32_t offset, int32_t count) {
-  IOUtil::ReadToEnd(*_stream, buff, offset, count);
+  if (count != 0) RequireArgument(buff, "buff");
+  ReadRaw(ByteSegment{buff, offset, count}.Bytes());
 }
 
-void IInputStream::GetImage(void* image, size_t size) {
+void IInputStream::ReadImage(void* image, size_t size) {
   std::memset(image, 0, size);
   const int32_t stored = GetS16();
   if (stored < 1) return;
@@ -233,7 +245,7 @@ Any IInputStream::GetXmlObject(const Type& type) {
   if (size < 1) return Any();
   Demand(size);
   std::string text(size, '\0');
-  ReadThrough(text.data(), text.size());
+  ReadRaw({reinterpret_cast<uint8_t*>(text.data()), text.size()});
   return XmlObjects::FromText(text, type);
 }
 

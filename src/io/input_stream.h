@@ -23,19 +23,20 @@ namespace QuarnCore::IO {
 // deep, and a head creates only a registered type, or one described as data, that fits the place it is read for.
 //
 // Collections take the reader of one element: an operation of the stream (`&IInputStream::GetS32`) or a function.
+// A reader of another encoding replaces the virtual `Read` operations, as a writer does its own.
 class IInputStream : public IOStream {
  public:
   // A number of any width.
-  template <class T>
+  template <class T, DataType kKind = NumberKindOf<T>(), bool kVarying = false>
   [[gnu::always_inline]] T GetFixed() {
     const uint8_t* taken = _stream->TryTake(sizeof(T));
     if (!taken) [[unlikely]]
-      return GetFixedThrough<T>();
+      return GetThrough<T, kKind, kVarying>();
     T value;
     std::memcpy(&value, taken, sizeof(T));
     return value;
   }
-  bool GetBool() { return GetFixed<uint8_t>() != 0; }
+  bool GetBool() { return GetFixed<uint8_t, DataType::BOOL>() != 0; }
   uint8_t GetU8() { return GetFixed<uint8_t>(); }
   int8_t GetS8() { return GetFixed<int8_t>(); }
   uint16_t GetU16() { return GetFixed<uint16_t>(); }
@@ -48,10 +49,10 @@ class IInputStream : public IOStream {
   double GetF64() { return GetFixed<double>(); }
   char16_t GetUnicode() { return GetFixed<char16_t>(); }
 
-  int32_t GetVS32() { return USE_VLQ ? static_cast<int32_t>(GroupsToSigned(GetGroups())) : GetS32(); }
-  uint32_t GetVU32() { return USE_VLQ ? static_cast<uint32_t>(GetGroups()) : GetU32(); }
-  int64_t GetVS64() { return USE_VLQ ? GroupsToSigned(GetGroups()) : GetS64(); }
-  uint64_t GetVU64() { return USE_VLQ ? GetGroups() : GetU64(); }
+  int32_t GetVS32() { return GetVarying<int32_t>(); }
+  uint32_t GetVU32() { return GetVarying<uint32_t>(); }
+  int64_t GetVS64() { return GetVarying<int64_t>(); }
+  uint64_t GetVU64() { return GetVarying<uint64_t>(); }
 
   Text GetUTF() {
     Text text;
@@ -61,17 +62,17 @@ class IInputStream : public IOStream {
   // The same in the room that the text has. None gives false and leaves a plain string as it is.
   void ReadUTF(Text& text);
   bool ReadUTF(std::string& text);
-  Ref<ByteArray> GetBytes();
-  void GetRawData(std::span<uint8_t> bytes);
+  Ref<ByteArray> GetBytes() { return ReadBlock(); }
+  void GetRawData(std::span<uint8_t> bytes) { ReadRaw(bytes); }
   void GetRawData(const Ref<ByteArray>& buff, int32_t offset, int32_t count);
   template <PlainStruct T>
   T GetStruct() {
     T value{};
-    GetImage(&value, sizeof(T));
+    ReadImage(&value, sizeof(T));
     return value;
   }
 
-  DateTime GetDateTime() { return DateTime::FromBinary(GetVS64()); }
+  DateTime GetDateTime() { return _stream->Peek(1) ? DateTime::FromBinary(GetVS64()) : ReadDateTime(); }
   // A span that can't be held is an OverflowError.
   TimeSpan GetTimeSpan();
   // A value outside the enumeration's own width is an OverflowError.
@@ -312,6 +313,8 @@ class IInputStream : public IOStream {
     DataType type;
     return GetData(&TypeOf<T>(), type).template As<T>();
   }
+  // Sets the public fields that are named, up to ".". An unknown name, or a value that is none, is an error.
+  void GetNamedFields(const Type& type, void* owner);
   template <class T>
   Ref<ArrayList<T>> GetDataList() {
     return GetList<T>(&IInputStream::GetDataOf<T>);
@@ -342,32 +345,46 @@ class IInputStream : public IOStream {
  protected:
   IInputStream(Stream* stream, const IExternalizableFactory* factory) : IOStream(stream, factory, false) {}
 
+  // One value of `size` bytes, as it lies in memory.
+  virtual void ReadNumber(DataType kind, void* value, size_t size);
+  virtual void ReadVarying(DataType kind, void* value, size_t size);
+  // False for none, which leaves `text` as it is.
+  virtual bool ReadText(std::string& text);
+  virtual DateTime ReadDateTime() { return DateTime::FromBinary(GetVS64()); }
+  virtual Ref<ByteArray> ReadBlock();
+  virtual void ReadRaw(std::span<uint8_t> bytes);
+  virtual void ReadImage(void* image, size_t size);
+  // No more bytes of values than this can follow.
+  virtual int64_t MostBytesLeft() const { return _stream->BytesLeft(); }
+
  private:
   void ReadThrough(void* data, size_t size);
   // Apart, so that the usual way needs no place for the value in memory.
-  template <class T>
-  [[gnu::cold, gnu::noinline]] T GetFixedThrough() {
+  template <class T, DataType kKind, bool kVarying>
+  [[gnu::cold, gnu::noinline]] T GetThrough() {
     T value;
-    ReadThrough(&value, sizeof(T));
+    kVarying ? ReadVarying(kKind, &value, sizeof(T)) : ReadNumber(kKind, &value, sizeof(T));
     return value;
   }
   // The next text in the place that `make` gives, if it is there, short and plain, and lies in the window.
   template <class Make>
   bool TryShortText(const Make& make);
   void ReadOtherText(Text& text);
-  bool ReadOtherText(std::string& text);
 
   static int64_t GroupsToSigned(uint64_t groups) {
     const auto half = static_cast<int64_t>(groups >> 1);
     if ((groups & 1) == 0) return half;
     return half == 0 ? INT64_MIN : -half;  // the smallest number has no image but the 1 that nothing else has
   }
-  uint64_t GetGroups() {
-    const uint8_t first = GetU8();
-    return first < 0x80 ? first : GetLongGroups(first);
+  template <class T>
+  T GetVarying() {
+    if (!USE_VLQ) return GetFixed<T, NumberKindOf<T>(), true>();
+    const uint8_t* first = _stream->TryTake(1);
+    if (!first) return GetThrough<T, NumberKindOf<T>(), true>();
+    const uint64_t groups = *first < 0x80 ? *first : GetLongGroups(*first);
+    return std::is_signed_v<T> ? static_cast<T>(GroupsToSigned(groups)) : static_cast<T>(groups);
   }
   uint64_t GetLongGroups(uint8_t first);
-  void GetImage(void* image, size_t size);
 
   template <class E>
   static E ToEnum(int32_t number) {

@@ -35,32 +35,36 @@ std::span<const uint8_t> Bytes(const void* data, size_t size) {
 
 }  // namespace
 
-void IOutputStream::WriteThrough(const void* data, size_t size) {
-  _stream->Write(Bytes(data, size));
+void IOutputStream::WriteNumbers(DataType, const void* first, size_t size) {
+  _stream->Write(Bytes(first, size));
 }
 
-void IOutputStream::PutGroupsThrough(uint64_t value) {
+void IOutputStream::WriteVarying(DataType kind, const void* value, size_t size) {
+  if (!USE_VLQ) return WriteNumbers(kind, value, size);
+  uint64_t bits = 0;
+  std::memcpy(&bits, value, size);
+  if (kind == DataType::S32) bits = SignedToGroups(static_cast<int32_t>(bits));
+  if (kind == DataType::S64) bits = SignedToGroups(static_cast<int64_t>(bits));
   uint8_t groups[kMostGroups];
-  size_t size = 0;
-  for (; value >= 0x80; value >>= 7) groups[size++] = static_cast<uint8_t>(value | 0x80);
-  groups[size++] = static_cast<uint8_t>(value);
-  WriteThrough(groups, size);
+  _stream->Write({groups, StoreGroups(groups, bits)});
 }
 
 void IOutputStream::PutUTF(TextRef text) {
-  if (text.IsNone()) return PutS16(-1);
+  if (text.IsNone()) return _stream->PeekRoom(2) ? PutS16(-1) : WriteText(text);
   // Most texts are plain, with as many units as bytes.
   const std::string_view bytes = text.Get();
   Stream& stream = *_stream;
   uint8_t* room = stream.PeekRoom(2 + 2 * bytes.size());
   if (!room || bytes.size() > kTextLimit || !Utf16::EncodeAscii(bytes, room + 2)) [[unlikely]]
-    return PutOtherText(bytes);
+    return WriteText(text);
   const auto units = static_cast<int16_t>(bytes.size());
   std::memcpy(room, &units, 2);
   stream.Pass(room + 2 + 2 * bytes.size());
 }
 
-[[gnu::noinline]] void IOutputStream::PutOtherText(std::string_view text) {
+[[gnu::noinline]] void IOutputStream::WriteText(TextRef value) {
+  if (value.IsNone()) return PutS16(-1);
+  const std::string_view text = value.Get();
   const size_t units = Utf16::Length(text);
   if (units > kTextLimit) {
     throw IOError("PutUTF overflow : " + std::string(text) + "\nSize=" + std::to_string(units));
@@ -71,7 +75,7 @@ void IOutputStream::PutUTF(TextRef text) {
   } else {
     std::string image(2 * units, '\0');
     Utf16::Encode(text, reinterpret_cast<uint8_t*>(image.data()));
-    WriteThrough(image.data(), image.size());
+    WriteRaw(Bytes(image.data(), image.size()));
   }
 }
 
@@ -79,7 +83,7 @@ void IOutputStream::PutBytes(const Ref<ByteArray>& bytes) {
   PutBytes(ByteSegment{bytes, 0, bytes ? bytes->Length() : 0});
 }
 
-void IOutputStream::PutBytes(const ByteSegment& bytes) {
+void IOutputStream::WriteBlock(const ByteSegment& bytes) {
   if (!bytes.array) return PutS32(-1);
   if (bytes.count > BYTES_LIMIT) throw IOError("Bytes overflow : " + std::to_string(bytes.count));
   const auto data = bytes.Bytes();
@@ -88,10 +92,11 @@ void IOutputStream::PutBytes(const ByteSegment& bytes) {
 }
 
 void IOutputStream::PutRawData(const Ref<ByteArray>& buff, int32_t offset, int32_t count) {
-  IOUtil::WriteToEnd(*_stream, buff, offset, count);
+  RequireArgument(buff, "buff");
+  WriteRaw(ByteSegment{buff, offset, count}.Bytes());
 }
 
-void IOutputStream::PutImage(const void* image, size_t size, const char* type) {
+void IOutputStream::WriteImage(const void* image, size_t size, const char* type) {
   if (size > kStructLimit) {
     throw IOError("PutStruct overflow : " + std::string(type) + " len=" + std::to_string(size));
   }

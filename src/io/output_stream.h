@@ -35,22 +35,25 @@ concept ExternalizableValue = !std::derived_from<T, Object> && requires(const T&
 //
 // Collections take the writer of one element: an operation of the stream (`&IOutputStream::PutS32`), or a function of
 // the element.
+//
+// Whatever finds no room in that buffer goes through the virtual `Write` operations. A writer of another encoding
+// replaces those and stands on a stream without a buffer; objects, collections and tagged values then work as they are.
 class IOutputStream : public IOStream {
  public:
   // A number of any width.
-  template <class T>
+  template <class T, bool kVarying = false>
   [[gnu::always_inline]] void PutFixed(T value) {
     Stream* stream = _stream;
     uint8_t* room = stream->PeekRoom(sizeof(T));
     if (!room) [[unlikely]]
-      return PutFixedThrough(value);
+      return PutThrough<T, kVarying>(value);
     std::memcpy(room, &value, sizeof(T));
     // For all the compiler knows, bytes may land anywhere. Storing these behind them keeps both in registers for the
     // next number.
     stream->Pass(room + sizeof(T));
     _stream = stream;
   }
-  void PutBool(bool value) { PutFixed<uint8_t>(value ? 1 : 0); }
+  void PutBool(bool value) { PutFixed(value); }
   void PutU8(uint8_t value) { PutFixed(value); }
   void PutS8(int8_t value) { PutFixed(value); }
   void PutU16(uint16_t value) { PutFixed(value); }
@@ -64,23 +67,23 @@ class IOutputStream : public IOStream {
   void PutUnicode(char16_t value) { PutFixed(value); }
 
   // Groups of 7 bits when USE_VLQ is on, else the fixed width. Signed values are no zigzag: v is 2v, -v is 2v + 1.
-  void PutVS32(int32_t value) { USE_VLQ ? PutGroups(SignedToGroups(value)) : PutS32(value); }
-  void PutVU32(uint32_t value) { USE_VLQ ? PutGroups(value) : PutU32(value); }
-  void PutVS64(int64_t value) { USE_VLQ ? PutGroups(SignedToGroups(value)) : PutS64(value); }
-  void PutVU64(uint64_t value) { USE_VLQ ? PutGroups(value) : PutU64(value); }
+  void PutVS32(int32_t value) { PutVarying(value); }
+  void PutVU32(uint32_t value) { PutVarying(value); }
+  void PutVS64(int64_t value) { PutVarying(value); }
+  void PutVU64(uint64_t value) { PutVarying(value); }
 
   // At most 32766 UTF-16 units.
   void PutUTF(TextRef text);
   void PutBytes(const Ref<ByteArray>& bytes);
-  void PutBytes(const ByteSegment& bytes);
-  void PutRawData(std::span<const uint8_t> bytes) { _stream->Write(bytes); }
+  void PutBytes(const ByteSegment& bytes) { WriteBlock(bytes); }
+  void PutRawData(std::span<const uint8_t> bytes) { WriteRaw(bytes); }
   void PutRawData(const Ref<ByteArray>& buff, int32_t offset, int32_t count);
   template <PlainStruct T>
   void PutStruct(const T& value) {
-    PutImage(&value, sizeof(T), typeid(T).name());
+    WriteImage(&value, sizeof(T), typeid(T).name());
   }
 
-  void PutDateTime(DateTime time) { PutVS64(time.ToBinary()); }
+  void PutDateTime(DateTime time) { _stream->PeekRoom(1) ? PutVS64(time.ToBinary()) : WriteDateTime(time); }
   // Whole milliseconds, truncated toward zero.
   void PutTimeSpan(TimeSpan time) { PutVU64(static_cast<uint64_t>(time.Ticks() / TimeSpan::TicksPerMillisecond)); }
   // A value outside the width is an OverflowError.
@@ -259,6 +262,8 @@ class IOutputStream : public IOStream {
   DataType PutData(const Any& value);
   // `type` is the declared type, which tells the form of a value that is none.
   DataType PutData(const Type& type, const Any& value);
+  // The public fields that are not none, each behind its name, then ".".
+  void PutNamedFields(const Type& type, const void* owner);
   template <class L>
   void PutDataList(const Ref<L>& list) {
     PutList(list, [this](const auto& item) { PutData(Any(item)); });
@@ -286,38 +291,52 @@ class IOutputStream : public IOStream {
     if (uint8_t* room = _stream->TryRoom(size)) {
       std::memcpy(room, first, size);
     } else {
-      WriteThrough(first, size);
+      WriteNumbers(NumberKindOf<T>(), first, size);
     }
   }
 
  protected:
   IOutputStream(Stream* stream, const IExternalizableFactory* factory) : IOStream(stream, factory, true) {}
 
+  // `size` bytes of values of one kind, as they lie in memory.
+  virtual void WriteNumbers(DataType kind, const void* first, size_t size);
+  virtual void WriteVarying(DataType kind, const void* value, size_t size);
+  virtual void WriteText(TextRef text);
+  virtual void WriteDateTime(DateTime time) { PutVS64(time.ToBinary()); }
+  virtual void WriteBlock(const ByteSegment& bytes);
+  virtual void WriteRaw(std::span<const uint8_t> bytes) { _stream->Write(bytes); }
+  virtual void WriteImage(const void* image, size_t size, const char* type);
+
  private:
   static constexpr size_t kMostGroups = 10;
 
-  void WriteThrough(const void* data, size_t size);
   // Apart, so that the usual way needs no place for the value in memory.
-  template <class T>
-  [[gnu::cold, gnu::noinline]] void PutFixedThrough(T value) {
-    WriteThrough(&value, sizeof(T));
+  template <class T, bool kVarying>
+  [[gnu::cold, gnu::noinline]] void PutThrough(T value) {
+    kVarying ? WriteVarying(NumberKindOf<T>(), &value, sizeof(T)) : WriteNumbers(NumberKindOf<T>(), &value, sizeof(T));
   }
-  void PutOtherText(std::string_view text);
 
   static uint64_t SignedToGroups(int64_t value) {
     const auto bits = static_cast<uint64_t>(value);
     return value < 0 ? 1 - 2 * bits : 2 * bits;
   }
-  void PutGroups(uint64_t value) {
-    uint8_t* room = _stream->PeekRoom(kMostGroups);
-    if (!room) return PutGroupsThrough(value);
+  static uint8_t* StoreGroups(uint8_t* room, uint64_t value) {
     for (; value >= 0x80; value >>= 7) *room++ = static_cast<uint8_t>(value | 0x80);
     *room++ = static_cast<uint8_t>(value);
-    _stream->Pass(room);
+    return room;
   }
-  void PutGroupsThrough(uint64_t value);
+  template <class T>
+  void PutVarying(T value) {
+    if (!USE_VLQ) return PutFixed<T, true>(value);
+    uint8_t* room = _stream->PeekRoom(kMostGroups);
+    if (!room) return PutThrough<T, true>(value);
+    if constexpr (std::is_signed_v<T>) {
+      _stream->Pass(StoreGroups(room, SignedToGroups(value)));
+    } else {
+      _stream->Pass(StoreGroups(room, value));
+    }
+  }
   void EncodeBody(const Type& type, const TypeCodec* codec, TypeCodec::WriteFunction write, const Object& value);
-  void PutImage(const void* image, size_t size, const char* type);
 
   template <class W, class E>
   static W ToWidth(E value) {

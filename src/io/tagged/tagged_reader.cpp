@@ -160,15 +160,20 @@ Any IInputStream::GetFieldsData(const Type* expect) {
   if (type.IsPrimitive()) throw Exception("OBJ type is IsPrimitive : " + type.FullName());
   if (DataTypeOf(type) != DataType::OBJ) throw Exception("OBJ type has no fields : " + type.FullName());
   Any value = type.Create();
+  GetNamedFields(type, value.Address());
+  return value;
+}
+
+void IInputStream::GetNamedFields(const Type& type, void* owner) {
   for (;;) {
     const std::string name = GetUTF().value_or(std::string());
-    if (name == ".") return value;
+    if (name == ".") return;
     const FieldInfo* field = Reflection::PropertyUtil::GetField(type, name);
     if (!field || field->IsStatic) throw Exception("Can not find field '" + name + "' in '" + type.FullName() + "'");
     DataType tag;
     const Any item = GetData(&field->FieldType(), tag);
     if (item.IsNull()) throw Exception("Can not read field '" + name + "' in '" + type.FullName() + "'");
-    field->SetValue(value.Address(), item);
+    field->SetValue(owner, item);
   }
 }
 

@@ -158,10 +158,14 @@ void IOutputStream::PutMapData(const Any& value) {
 void IOutputStream::PutFieldsData(const Any& value) {
   const NestingScope nesting(*this);
   PutUTF(value.GetType()->FullName());
-  for (const Type* owner = value.GetType(); owner; owner = owner->BaseType()) {
-    for (const FieldInfo& field : owner->OwnFields()) {
+  PutNamedFields(*value.GetType(), value.Address());
+}
+
+void IOutputStream::PutNamedFields(const Type& type, const void* owner) {
+  for (const Type* level = &type; level; level = level->BaseType()) {
+    for (const FieldInfo& field : level->OwnFields()) {
       if (field.IsStatic) continue;
-      const Any held = field.GetValue(value.Address());
+      const Any held = field.GetValue(owner);
       // A structure without a tagged form is left out like none: its tag would stop the reader.
       if (held.IsNull() || DataTypeOf(*held.GetType()) == DataType::NA) continue;
       PutUTF(field.Name);

@@ -122,9 +122,10 @@ Any TextConverters::Decode(const Type& type, const std::string& text) const {
   return TryGetConverter(type, converter) ? converter->Decode(type, text) : Any();
 }
 
-std::string TextConverters::Encode(const Type& type, const Any& value) const {
+Text TextConverters::Encode(const Type& type, const Any& value) const {
+  if (value.IsNull()) throw NullReferenceError("There is no value to encode");
   const ITextConverter* converter = nullptr;
-  return TryGetConverter(*value.GetType(), converter) ? converter->Encode(type, value).value_or("") : "";
+  return TryGetConverter(*value.GetType(), converter) ? converter->Encode(type, value) : Text("");
 }
 
 }  // namespace QuarnCore

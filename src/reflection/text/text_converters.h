@@ -31,8 +31,9 @@ class TextConverters {
   virtual bool TryGetConverter(const Type& type, const ITextConverter*& converter) const;
   // None when the type has no converter.
   Any Decode(const Type& type, const std::string& text) const;
-  // By the value's own type. Empty when that has no converter.
-  std::string Encode(const Type& type, const Any& value) const;
+  // By the value's own type: empty when that has no converter, none when the converter gives none. A value that is none
+  // is a NullReferenceError.
+  Text Encode(const Type& type, const Any& value) const;
 
  private:
   HashMap<const Type*, Ref<const ITextConverter>> converters;

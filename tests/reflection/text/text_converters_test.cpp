@@ -32,6 +32,8 @@ TEST(TextConvertersTest, Values) {
   }
   EXPECT_EQ(converters.Encode(TypeOf<Any>(), Any(New<Array<uint8_t>>(2))), "0000");
   EXPECT_EQ(converters.Encode(TypeOf<Any>(), Any(New<ArrayList<int32_t>>())), "");
+  EXPECT_EQ(converters.Encode(TypeOf<Mood>(), Any(static_cast<Mood>(99))), std::nullopt);
+  EXPECT_THROW(converters.Encode(TypeOf<Any>(), Any()), NullReferenceError);
   EXPECT_EQ(converters.Decode(TypeOf<int32_t>(), " 42 "), Any(42));
   EXPECT_EQ(converters.Decode(TypeOf<Mood>(), "angry"), Any(Mood::Angry));
   const ITextConverter* converter = nullptr;
