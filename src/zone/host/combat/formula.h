@@ -45,4 +45,7 @@ class IFormula {
   virtual void OnUnitHandleNetMessage(InstanceUnit&, const Ref<Zone::ObjectAction>&) {}
 };
 
+// For combat rules to derive from; the zone itself has no use for it.
+class BattleChannel {};
+
 }  // namespace QuarnCore::Game3D::Host

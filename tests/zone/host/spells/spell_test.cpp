@@ -1,0 +1,231 @@
+#include "support/zone_host/zone_test.h"
+#include "zone/data/messages/events/skill_events.h"
+#include "zone/data/messages/sync/sync_info.h"
+#include "zone/data/records/attack_prop.h"
+#include "zone/host/spells/instance_spell.h"
+
+namespace QuarnCore::Game3D::Host {
+namespace {
+
+using enum SpellTemplate::MotionType;
+
+// A caster of force 1 at (10, 10) that faces +x, and enemies that do nothing.
+class SpellTest : public ZoneTest {
+ protected:
+  SpellTest() { Unit(1).HealthPoint = 1000; }
+
+  InstanceUnit& Caster() { return *(caster_ = caster_ ? caster_ : &Ready(1, 10, 10)); }
+  InstanceUnit& Enemy(float x, float y = 10) { return Ready(2, x, y); }
+  static int32_t Lost(const InstanceUnit& unit) { return 1000 - unit.CurrentHP(); }
+
+  SpellTemplate& Kind(SpellTemplate::MotionType motion, int32_t id = 1) {
+    SpellTemplate& spell = Spell(id);
+    spell.MType = motion;
+    spell.BodyHeight = 4;
+    spell.LifeTimeMS = 5000;
+    return spell;
+  }
+  static Ref<SpellTemplate::KeyFrame> Hit(int32_t damage, int32_t frameMS = 0) {
+    auto frame = New<SpellTemplate::KeyFrame>();
+    frame->FrameMS = frameMS;
+    frame->Attack = Attack(damage);
+    return frame;
+  }
+  // The spell is held only by the result.
+  Ref<InstanceSpell> Cast(const InstanceUnit* target = nullptr, std::optional<Vector3> point = std::nullopt) {
+    launch->FromUnitBody = false;
+    zone().Spells().unitLaunchSpell(Caster(), launch, 0, {Caster().Position(), target ? target->ID() : 0, point});
+    InstanceSpell* last = nullptr;
+    for (InstanceSpell* spell : zone().Objects().AllSpells()) last = !last || spell->ID() > last->ID() ? spell : last;
+    return Hold(last);
+  }
+
+  const Ref<Zone::LaunchSpell> launch = Launch(1);
+
+ private:
+  InstanceUnit& Ready(uint8_t force, float x, float y) {
+    InstanceUnit& unit = Add(1, force, {x, y, 0});
+    Step();
+    return unit;
+  }
+
+  InstanceUnit* caster_ = nullptr;
+};
+
+TEST_F(SpellTest, FliesStraightGathersSpeedAndEndsInTheStepThatSeesItsLifeOver) {
+  SpellTemplate& info = Kind(Straight);
+  info.LifeTimeMS = 1000, info.MSpeedAdd = 10, info.MSpeed_MAX = 12, info.RotateSpeedSEC = 5;
+  const auto spell = Cast();
+  Step(100);
+  EXPECT_FLOAT_EQ(spell->X(), 10.9f);
+  EXPECT_FLOAT_EQ(spell->GenSyncSpellInfo()->CurSpeed, 10);
+  EXPECT_TRUE(spell->GenSyncSpellInfo()->HasSpeed());
+  RunFor(900, 100);
+  EXPECT_EQ(spell->Motion().Speed(), 12);
+  EXPECT_EQ(spell->Y(), 10) << "its spin must not bend its course";
+  EXPECT_TRUE(spell->Enable());
+  Step(100);
+  EXPECT_FALSE(spell->Enable());
+}
+
+TEST_F(SpellTest, APiercingSpellSweepsItsPathAndStrikesEachUnitOnce) {
+  SpellTemplate& info = Kind(Straight);
+  info.MSpeedSEC = 80, info.HitIntervalKeyFrame = Hit(7);
+  InstanceUnit &passed = Enemy(12), &met_twice = Enemy(14), &aside = Enemy(14, 13);
+  Cast();
+  RunFor(300);
+  EXPECT_EQ(std::vector({Lost(passed), Lost(met_twice), Lost(aside), Lost(Caster())}), std::vector({7, 7, 0, 0}));
+}
+
+TEST_F(SpellTest, WithoutAnIntervalChildSpellsRepeatWhileAnybodyIsInside) {
+  Kind(Immovability).HitIntervalKeyFrame = Hit(1);
+  Spell(1).HitIntervalKeyFrame->Spell = Launch(2);
+  Kind(Immovability, 2);
+  InstanceUnit& enemy = Enemy(11.2f);
+  Cast();
+  RunFor(3 * kStepMS);
+  EXPECT_EQ(Lost(enemy), 1);
+  EXPECT_EQ(zone().Objects().AllSpellsCount(), 4);
+}
+
+TEST_F(SpellTest, HitsAreLimitedByFrameAndInAll) {
+  SpellTemplate& info = Kind(Immovability);
+  info.BodySize = 12, info.HitIntervalMS = 120, info.HitIntervalKeyFrame = Hit(1);
+  info.MaxAffectUnit = 2, info.MaxHitCount = 3;
+  std::vector<InstanceUnit*> enemies;
+  for (const float x : {12, 14, 16, 18, 20}) enemies.push_back(&Enemy(x));
+  const auto total = [&] {
+    int32_t sum = 0;
+    for (const InstanceUnit* enemy : enemies) sum += Lost(*enemy);
+    return sum;
+  };
+  Cast();
+  Step();
+  EXPECT_EQ(total(), 2);
+  RunFor(1000);
+  EXPECT_EQ(total(), 3);
+}
+
+TEST_F(SpellTest, KeyFramesStrikeAtTheirTimeWhatTheGrownShapeCovers) {
+  SpellTemplate& info = Kind(AOE);
+  info.AOEMType = SpellTemplate::AoeMotionType::Sine, info.LifeTimeMS = 1000, info.BodySize = 6,
+  info.HitIntervalMS = 9999;
+  info.KeyFrames->AddRange(ArrayList{Hit(100, 900), Hit(1, 0), Hit(10, 500)});
+  InstanceUnit &near = Enemy(12), &far = Enemy(16);
+  const auto spell = Cast();
+  RunFor(600, 100);
+  EXPECT_FLOAT_EQ(spell->BodySize(), 6);
+  RunFor(500, 100);
+  EXPECT_EQ(Lost(near), 110);
+  EXPECT_EQ(Lost(far), 10);
+}
+
+TEST_F(SpellTest, AMissilePassesOthersAndExplodesOnItsTarget) {
+  Kind(Missile).HitOnExplosionKeyFrame = Hit(5);
+  InstanceUnit &between = Enemy(10, 14), &target = Enemy(10, 18);
+  const auto spell = Cast(&target);
+  ASSERT_TRUE(RunUntil([&] { return !spell->Enable(); }, 2000));
+  EXPECT_EQ(std::pair(Lost(between), Lost(target)), std::pair(0, 5));
+}
+
+TEST_F(SpellTest, ACannonExplodesWhereItLandsAlsoAlongTheFloor) {
+  InstanceUnit &between = Enemy(14), &there = Enemy(20, 11);
+  for (const auto anchor : {SpellTemplate::VoxelAnchor::Floating, SpellTemplate::VoxelAnchor::Flooring}) {
+    Kind(Cannon).HitOnExplosionKeyFrame = Hit(5);
+    Spell(1).BodyVoxelAnchor = anchor;
+    const auto spell = Cast(nullptr, Vector3(20, 10, 0));
+    ASSERT_TRUE(RunUntil([&] { return !spell->Enable(); }, 2000));
+    EXPECT_NEAR(spell->X(), 20, 0.001);
+  }
+  EXPECT_EQ(std::pair(Lost(between), Lost(there)), std::pair(0, 10));
+}
+
+TEST_F(SpellTest, ASeekerLocksAfterItsCooldownOrAtOnceWithoutOne) {
+  SpellTemplate& info = Kind(SeekerMissile);
+  info.MSpeedSEC = 4, info.SeekingRange = 20, info.HitOnExplosionKeyFrame = Hit(5);
+  InstanceUnit& enemy = Enemy(14, 18);
+  const auto late = Cast();
+  RunFor(950);
+  EXPECT_EQ(late->TargetID(), 0u);
+  Step();
+  ASSERT_EQ(Posted<Zone::SpellLockTargetEvent>().size(), 1u);
+  EXPECT_EQ(Posted<Zone::SpellLockTargetEvent>()[0]->target_obj_id, enemy.ID());
+  EXPECT_TRUE(RunUntil([&] { return Lost(enemy) == 5; }, 3500));
+
+  info.SeekingCooldownMS = 0;
+  EXPECT_EQ(Cast()->TargetID(), enemy.ID());
+}
+
+TEST_F(SpellTest, ABoundSpellKeepsItsOffsetAndGoesWithItsSender) {
+  Kind(Binding);
+  launch->LaunchSpellRadius = 2;
+  const auto spell = Cast();
+  Caster().Transport({20, 20, 0});
+  Caster().FaceTo(CMath::PI_F / 2);
+  Step();
+  EXPECT_NEAR(spell->X(), 20, 0.001);
+  EXPECT_NEAR(spell->Y(), 22, 0.001);
+  Caster().RemoveFromParent();
+  Step();
+  EXPECT_FALSE(spell->Enable());
+}
+
+TEST_F(SpellTest, ASpellAndTheSkillItIsBoundToEndEachOther) {
+  Unit(1).BaseSkillID = New<Zone::LaunchSkill>(7);
+  Skill(7).CoolDownMS = 0;
+  AddAction(7, 500).Spell = launch;
+  SpellTemplate& info = Kind(Binding);
+  const auto channel = [&] {
+    ASSERT_TRUE(Caster().Caster().launchSkill(7, {}));
+    ASSERT_TRUE(RunUntil([&] { return zone().Objects().AllSpellsCount() == 1; }, 300));
+  };
+  info.RemoveOnBindingSkillOver = true;
+  channel();
+  RunFor(200);
+  EXPECT_EQ(zone().Objects().AllSpellsCount(), 1);
+  RunFor(500);
+  EXPECT_EQ(zone().Objects().AllSpellsCount(), 0);
+
+  info.LifeTimeMS = 50, info.StopBindingSkillOnRemoved = true;
+  channel();
+  RunFor(200);
+  EXPECT_FALSE(Caster().States().CurrentIs(StateKind::Skill));
+}
+
+TEST_F(SpellTest, AChainBreaksBeyondItsDistance) {
+  SpellTemplate& info = Kind(Chain);
+  info.Distance = 5, info.HitIntervalMS = 120, info.HitIntervalKeyFrame = Hit(1);
+  InstanceUnit& enemy = Enemy(13);
+  const auto spell = Cast(&enemy);
+  RunFor(150);
+  enemy.Transport({20, 10, 0});
+  Step();
+  EXPECT_FALSE(spell->Enable());
+  EXPECT_EQ(Lost(enemy), 2);
+}
+
+TEST_F(SpellTest, LightningJumpsToNewVictimsAsOftenAsItsLevelAllows) {
+  Kind(Missile).HitOnExplosionKeyFrame = Hit(5);
+  Spell(1).HitOnExplosionKeyFrame->Spell = launch;
+  launch->ChainLevel = 2, launch->IsAutoSeekingTarget = true;
+  launch->SeekingTargetExpect = Zone::SeekingExpect::NearestIgnoreInChain;
+  InstanceUnit &a = Enemy(14), &b = Enemy(18), &c = Enemy(22), &d = Enemy(26);
+  Cast();
+  RunFor(3000);
+  EXPECT_EQ(std::vector({Lost(a), Lost(b), Lost(c), Lost(d)}), std::vector({5, 5, 5, 0}));
+}
+
+TEST_F(SpellTest, ExplodesInTheGround) {
+  SpellTemplate& info = Kind(Cannon);
+  info.MapBlockExplosion = true, info.HitOnExplosionKeyFrame = Hit(5);
+  info.HitOnExplosionKeyFrame->Spell = Launch(2);
+  Kind(Immovability, 2);
+  launch->LaunchSpellHeight = 1;
+  const auto spell = Cast(nullptr, Vector3(40, 10, -9));
+  ASSERT_TRUE(RunUntil([&] { return !spell->Enable(); }, 1000));
+  EXPECT_LT(spell->X(), 14);
+  EXPECT_EQ(zone().Objects().AllSpellsCount(), 1);
+}
+
+}  // namespace
+}  // namespace QuarnCore::Game3D::Host
