@@ -3,9 +3,12 @@
 #include <thread>
 
 #include "support/zone_host/test_battle.h"
+#include "zone/data/messages/events/scene_entry_events.h"
 #include "zone/host/objects/instance_item.h"
+#include "zone/host/runtime/battle_local.h"
 #include "zone/host/spells/instance_spell.h"
 #include "zone/host/unit/buffs/buff_state.h"
+#include "zone/mirror/unit/layer_unit.h"
 
 namespace QuarnCore::Game3D::Host {
 
@@ -51,6 +54,43 @@ TEST(WholeBattle, AZoneOnAnotherThreadChangesNothing) {
     battle.Play(kSteps);
   }
   EXPECT_EQ(battle.Digest(), kDigest);
+}
+
+// A mirror that watches a zone which somebody else owns and steps.
+class Spectator : public BattleLocal {
+ public:
+  explicit Spectator(TestZone& watched) : BattleLocal(watched.DataRoot), zone_(watched.zone()) {
+    zone_.SetListener(this);
+    HandToLayer(New<Zone::ClientEnterScene>("", watched.Scene->ID, zone_.SpaceDivSize(), zone_.Gravity(), 1.0f, ""));
+  }
+  EditorScene& Zone() const override { return zone_; }
+
+ private:
+  EditorScene& zone_;
+};
+
+TEST(WholeBattle, TheMirrorShowsEveryUnitAsItIs) {
+  TestBattle battle(TestBattle::Cast::Everything, 3, 7);
+  Spectator spectator(battle);
+  // A region transports after the step's positions were taken, so the mirror follows one step later.
+  bool transported = false;
+  battle.zone().OnUnitTransport.Subscribe([&](auto&&...) { transported = true; });
+  battle.Begin();
+  for (int32_t step = 0; step < 1000 && !HasFailure(); ++step) {
+    battle.Play(1);
+    spectator.BeginUpdate(battle.zone().UpdateIntervalMS());
+    spectator.Update();
+    if (std::exchange(transported, false)) continue;
+    for (const InstanceUnit* unit : battle.zone().Objects().AllUnits()) {
+      if (!unit->ClientVisible() || unit->PassTimeMS() == 0) continue;
+      const auto shown = spectator.Layer().Objects().GetUnit(unit->ID());
+      ASSERT_TRUE(shown);
+      EXPECT_LT(Vector3::Distance(shown->Position(), unit->Position()), 0.01) << step << " " << unit->TemplateID();
+    }
+  }
+  spectator.Dispose();
+  EXPECT_TRUE(battle.End());
+  EXPECT_EQ(battle.TakeErrors(), std::vector<std::string>());
 }
 
 // A hundred, ten to a test.
