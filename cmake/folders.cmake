@@ -26,7 +26,7 @@ quarn_folder(protocol COLD USES net data)
 
 quarn_folder(resources COLD USES engine net data LIBS ssl zip)
 
-quarn_folder(gameevent COLD USES data)
+quarn_folder(gameevent COLD USES data net)
 
 quarn_folder(voxel USES geometry data)
 
@@ -45,4 +45,5 @@ quarn_folder(zone_node FOLDER zone/node COLD USES zone_host)
 quarn_folder(client COLD USES resources protocol gameevent zone_host)
 
 include(${CMAKE_CURRENT_LIST_DIR}/protocol.cmake)
+include(${CMAKE_CURRENT_LIST_DIR}/event_runtime.cmake)
 include(${CMAKE_CURRENT_LIST_DIR}/programs.cmake)

@@ -1,0 +1,31 @@
+#include "gameevent/event_types.h"
+
+#include "gameevent/kinds/composites.h"
+#include "gameevent/kinds/immediates.h"
+#include "gameevent/kinds/named_messages.h"
+#include "gameevent/kinds/waits.h"
+#include "gameevent/lua/lua_world_event.h"
+#include "gameevent/remote/remote_local_event.h"
+#include "gameevent/remote/remote_multi_local_event.h"
+#include "gameevent/remote/remote_server_event.h"
+#include "reflection/access/reflection_util.h"
+
+namespace QuarnCore::GameEvent {
+
+void RegisterEventTypes() {
+  static const Module& events = *new Module{
+      "QuarnCore.GameEvent",
+      {&TypeOf<EventState>, &TypeOf<BaseEvent>, &TypeOf<CustomEvent>,
+       // by name, for scripts
+       &TypeOf<DelaySecEvent>, &TypeOf<NextFrameEvent>, &TypeOf<ActionEvent>, &TypeOf<WaitAlwaysEvent>,
+       &TypeOf<StopParentEvent>, &TypeOf<RandomPercentEvent>, &TypeOf<RandomIntegerEvent>, &TypeOf<RandomSingleEvent>,
+       &TypeOf<GetAllEventManagerAddressEvent>, &TypeOf<SendNamedMessageEvent>, &TypeOf<PeriodicSecEvent>,
+       &TypeOf<NamedMessageEvent>, &TypeOf<TodayTimeEvent::TodayTime>, &TypeOf<TodayTimeEvent>, &TypeOf<NewDayEvent>,
+       &TypeOf<ParallelEvent>, &TypeOf<SelectorEvent>, &TypeOf<SequenceEvent>,
+       // made by the managers
+       &TypeOf<RemoteLocalEvent>, &TypeOf<RemoteMultiLocalEvent>, &TypeOf<RemoteServerEvent>, &TypeOf<LuaWorldEvent>}};
+  Reflection::ReflectionUtil::RegistAssembly(events);
+  Reflection::ReflectionUtil::RegistAssembly(EventMessageTypes());
+}
+
+}  // namespace QuarnCore::GameEvent

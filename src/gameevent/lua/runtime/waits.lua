@@ -1,0 +1,51 @@
+-- Waiting for events, and reading what they leave.
+local manager = import("world").manager
+local values = import "values"
+local log = import "log"
+local waits = {}
+
+-- The output values of an outcome; for a failure, its reason.
+function waits.outputOf(outcome)
+  if not outcome then return end
+  if outcome.IsSuccess and outcome.UnpackOutput then return values.unpack(outcome.Output) end
+  return outcome.Output
+end
+
+-- The output values of an event that has succeeded; an error for any other.
+function waits.resultOf(id, name)
+  local outcome = manager:GetEventOutput(id)
+  if not outcome or not outcome.IsSuccess then error(name .. " not success", 0) end
+  return waits.outputOf(outcome)
+end
+
+local function canWait()
+  return manager:GetCurrentEventID() ~= 0 and coroutine.isyieldable()
+end
+
+local function refuse()
+  log.report "cannot use Wait or Sleep"
+end
+
+-- For one event, or for all children. Gives its success and its output.
+function waits.wait(id)
+  local success
+  if id and manager:IsEventExists(id) and manager:IsEventStoped(id) then
+    success = manager:IsEventSuccess(id)
+  elseif canWait() and (id and manager:Wait(id) or not id and manager:WaitAll()) then
+    success, id = coroutine.yield()
+  else
+    return refuse()
+  end
+  if id == 0 then return success end
+  return success, waits.outputOf(manager:GetEventOutput(id))
+end
+
+-- For the first of the events; the others are stopped. Gives its success, its ID and its output.
+function waits.select(...)
+  if not (canWait() and manager:WaitSelect { ... }) then return refuse() end
+  local success, id = coroutine.yield()
+  if id == 0 then return success end
+  return success, id, waits.outputOf(manager:GetEventOutput(id))
+end
+
+return waits

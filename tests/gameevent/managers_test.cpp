@@ -1,0 +1,118 @@
+#include "gameevent/event_fixture.h"
+#include "gameevent/kinds/composites.h"
+#include "gameevent/messages/event_messages.h"
+
+namespace QuarnCore::GameEvent {
+namespace {
+
+using ManagerTest = EventFixture;
+
+struct TellingManager : EventManager {
+  TellingManager() : EventManager("Telling", std::nullopt) {}
+
+  std::string told;
+  bool failToStart = false;
+
+  void OnStart(const Text& reason) override {
+    if (failToStart) throw Exception("no start");
+    told += "start:" + reason.value_or("") + " ";
+  }
+  void OnBeforeStop() override { told += "before "; }
+  void OnStop() override { told += "stop "; }
+  void OnEventStart(BaseEvent&) override { told += "+ "; }
+  void OnEventStop(BaseEvent&) override { told += "- "; }
+};
+
+TEST_F(ManagerTest, HooksRunInOrder) {
+  const auto telling = New<TellingManager>();
+  telling->StartEvent(EndingAtOnce(true));
+  const auto waiting = telling->StartEvent(New<Scripted>());
+  telling->Start();
+  EXPECT_EQ(std::exchange(telling->told, ""), "start: + - + ");  // newest first; a stop inside a start is told first
+  telling->ReStart();
+  telling->Update();
+  EXPECT_EQ(telling->told, "before - stop start:restart ");
+  EXPECT_EQ(Outcome(waiting), "Failed:restart");
+  telling->Dispose();
+  telling->Start();
+  EXPECT_TRUE(log.Contains("[Telling-]IsDisposed"));
+}
+
+TEST_F(ManagerTest, FailedStartLeavesLaterErrorsLogged) {
+  const auto telling = New<TellingManager>();
+  telling->failToStart = true;
+  EXPECT_THROW(telling->Start(), EventManager::FixedException);
+  EXPECT_FALSE(telling->IsRunning());
+  EXPECT_EQ(telling->StartEvent(nullptr), nullptr);
+  telling->Dispose();
+}
+
+TEST_F(ManagerTest, FailingTimerDoesNotCountTimeTwice) {
+  int fired = 0;
+  manager->AddTimeDelayMS(10, [](TimeTaskMS&) { throw Exception("timer"); });
+  manager->AddTimeDelayMS(150, [&](TimeTaskMS&) { ++fired; });
+  Step(100);
+  Step(1);
+  EXPECT_EQ(fired, 0);
+  Step(50);
+  EXPECT_EQ(fired, 1);
+}
+
+TEST_F(ManagerTest, EventsAreForgottenFiveSecondsAfterTheyLeave) {
+  const auto sequence = Begin("SequenceEvent");
+  const auto neverStarted = New<Scripted>();
+  sequence->AddChild({EndingAtOnce(false), neverStarted});
+  Step();
+  Step(5000);
+  EXPECT_TRUE(manager->GetEvent(sequence->ID()) && manager->GetEvent(neverStarted->ID()));
+  Step(1);
+  EXPECT_FALSE(manager->GetEvent(sequence->ID()) || manager->GetEvent(neverStarted->ID()));
+}
+
+TEST_F(ManagerTest, EventMayDisposeItsManager) {
+  const auto older = Begin("WaitAlwaysEvent");
+  Step();
+  manager->QueueAction([&] { manager->Dispose(); });
+  Step();
+  EXPECT_EQ(Outcome(older), "Failed:Dispose");
+  EXPECT_EQ(factory->GetEventManager("Home"), nullptr);
+}
+
+TEST_F(ManagerTest, SecondManagerOnAnAddressIsNeverMade) {
+  int made = 0;
+  EventManagerFactory own;
+  own.RegisterName("Twice",
+                   [&](const std::string& kind, const Text& id) { return ++made, New<EventManager>(kind, id); });
+  const auto first = own.CreateEventManager("Twice", "1");
+  EXPECT_THROW(own.CreateEventManager("Twice", "1"), DuplicateKeyError);
+  EXPECT_EQ(made, 1);
+  EXPECT_EQ(own.CreateEventManager("twice", "1"), nullptr);
+  EXPECT_EQ(EventManagerAddress::Parse("#Twice##1#2")->Address, first->Address());
+  EXPECT_THROW(EventManager::MessageBroker().Publish("Twice#1", "me", std::string("text")), ArgumentError);
+  first->Dispose();
+  EXPECT_FALSE(EventManager::MessageBroker().Publish("Twice#1", "me", New<PingPongMessage>()));
+}
+
+TEST(SafeCollectionsTest, RefuseRecursionAndStayUsable) {
+  SafeDictionary<int32_t, int32_t> map;
+  std::atomic<int32_t> runs{0};
+  const auto ask = [&] { map.GetOrAdd(1, [&](int32_t) { return ++runs; }); };
+  std::thread other(ask);
+  ask();
+  other.join();
+  EXPECT_EQ(runs, 1);
+  EXPECT_THROW(map.Foreach([&](int32_t, int32_t) { map.Get(1); }), LockRecursionError);
+  EXPECT_THROW(map[2], KeyNotFoundError);
+  map.Add(2, 2);
+  map.Remove([](int32_t key, int32_t) { return key == 1; });
+  EXPECT_EQ(map.Keys(), std::vector{2});
+  {
+    const auto reading = map.LockRead();
+    EXPECT_THROW(map.Dispose(), SynchronizationLockError);
+  }
+  map.Dispose();
+  EXPECT_THROW(map.Count(), ObjectDisposedError);
+}
+
+}  // namespace
+}  // namespace QuarnCore::GameEvent

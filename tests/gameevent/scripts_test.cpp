@@ -1,0 +1,141 @@
+#include "gameevent/event_fixture.h"
+#include "support/gameevent/script_world.h"
+
+namespace QuarnCore::GameEvent {
+namespace {
+
+constexpr const char* kGeneratedApi = R"(
+  GenNameSpaceApi = {{NameSpace = 'QuarnCore.GameEvent.Events', FileName = 'made.lua', Group = 'core'}},
+  ApiList = {'made'}, SanboxAppendEnv = {extra = 'appended'})";
+
+class ScriptTest : public EventFixture {
+ protected:
+  ScriptTest() { world.Manager->Start(); }
+
+  // The outcome and the output values of an event of the body, after five seconds.
+  std::string Finish(const std::string& body) {
+    const auto e = world.Spawn(body);
+    Step(250, 20);
+    std::string text = Outcome(e);
+    if (e->IsSuccessed())
+      e->Output.ForEachElement([&](const auto&, const auto& each) { text += " " + each.ToString(); });
+    return text;
+  }
+
+  ScriptWorld world{"Scripts", kGeneratedApi};
+};
+
+TEST_F(ScriptTest, RunsATreeOfScriptEvents) {
+  world.Write("scripts/leaf.lua", R"(
+    function main(sec, value) Api.Task.Sleep(sec) return true, value, extra end
+    function clean() Api.AddCacheData({cleaned = ScriptDesc}) end)");
+  world.Write("scripts/branch.lua", R"(
+    function main()
+      local slow, fast = Api.Task.AddEvent('leaf', 9, 'slow'), Api.Task.AddEvent('leaf', 1, 'fast')
+      local ok, winner, value, more = Api.Task.WaitSelect(slow, fast)
+      Api.Task.Wait()
+      return ok, winner == fast, value, more, Api.IsEventSuccess(slow)
+    end)");
+  EXPECT_EQ(Finish("return Task.Wait(Task.AddEvent('branch'))"), "Successed:main end True fast appended False");
+  EXPECT_EQ(world.Run("return #EventApi.FindCacheData({cleaned = 'leaf'})"), "2");
+  EXPECT_EQ(world.Manager->EventCount(), 0);
+}
+
+TEST_F(ScriptTest, BodiesEndAsTheySay) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"", "Successed:main end"},
+      {"return false", "Failed:"},
+      {"error('broken', 0)", "Failed:broken"},
+      {"Api.Stop(false, nil, 'enough') return true", "Failed:enough"},
+      {"return true, Api.RandomInteger(5, 5)", "Successed:main end 5"},
+      {"Api.SendNamedMessage()", "Failed:QuarnCore.GameEvent.Events.SendNamedMessageEvent not success"},
+      {"return true, Task.AddEvent('missing') == nil", "Successed:main end True"},
+      // An event that has ended already gives its outcome.
+      {"return Task.Wait(Task.AddEvent(function() return true, 1, nil, 3 end))", "Successed:main end 1 null 3"},
+      {"return true, Task.Wait(Task.AddEvent(function() error('no', 0) end))", "Successed:main end False no"},
+      {"return Task.Wait(Task.StartTrunk('return true, arg', 4))", "Successed:main end 4"},
+      // The winner is no child, and the loser is one.
+      {"local root = Task.StartEvent(function() Task.Sleep(1) end) local ok, id = Task.WaitSelect(Task.DelaySec(9), "
+       "root) "
+       "return ok, id == root, Task.Sleep(1)",
+       "Successed:main end True True"},
+      {"local bad = Task.AddEvent(function() Task.Sleep(1) return false end) "
+       "CurrentManager:WaitParallel({bad, Task.DelaySec(2)}) local ok, id = coroutine.yield() return true, ok, id == "
+       "bad",
+       "Successed:main end False True"},
+      {"local soon = Task.DelaySec(1) CurrentManager:WaitAny({Task.DelaySec(9), soon}) "
+       "return true, select(2, coroutine.yield()) == soon",
+       "Successed:main end True"},
+      {"local n = 0 Task.Wait(Api.Listen.AddPeriodicSec(1, 3, function(s) n = n + s end)) return true, n",
+       "Successed:main end 6"},
+      {"return Task.Wait(Api.Listen.AddPeriodicSec(1))", "Successed:main end 1"},
+      {"Api.Listen.AddPeriodicSec(1, function() error('x') end) Task.Sleep(2)",
+       "Failed:Exception of type 'FixedException' was thrown."},
+      {"local seen, id = '', Task.StartWaitAlways() "
+       "Api.ListenEvent(id, function(a, b) Task.Sleep(0.1) seen = seen .. a .. b end) Api.TriggerEvent(id, 'a', 'b') "
+       "Api.Listen.RemoveEventListen(id) Api.TriggerEvent(id, 'c', 'd') Task.Sleep(1) return true, seen",
+       "Successed:main end ab"},
+      {"local ran local root = Task.StartEvent(function() Task.Sleep(1) return true, 8 end) "
+       "Task.Wait(Task.ContinueWith(root, function() ran = true end)) return true, ran",
+       "Successed:main end True"},
+  };
+  for (const auto& [body, outcome] : cases) EXPECT_EQ(Finish(body), outcome) << body;
+}
+
+TEST_F(ScriptTest, CallsTheApiOfAnotherManager) {
+  ScriptWorld other("Other", kGeneratedApi);
+  other.Write("scripts/twice.lua", "function main(n) Api.Task.Sleep(1) return true, 2 * n end");
+  other.Write("scripts/refuse.lua", "function main() return false end");
+  other.Manager->Start();
+  const std::pair<std::string, const char*> cases[] = {
+      {"Task.Wait(far.Task.AddEvent('twice', 4))", "Successed:main end 8"},
+      {"true, far.RandomInteger(3, 3)", "Successed:main end 3"},
+      {"Task.Wait(far.Task.AddEvent('refuse'))", "Failed:"},
+      {"Task.Wait(far.Task.StartEvent('missing'))", "Failed:"},
+  };
+  for (const auto& [call, outcome] : cases) {
+    EXPECT_EQ(Finish("local far = Api.CreateRemoteApi('Other') return " + call), outcome) << call;
+  }
+}
+
+TEST_F(ScriptTest, MistakesAreReportedWithoutRaising) {
+  EXPECT_EQ(world.Run("local secret = 42 EventApi.Task.Sleep(1) EventApi.new = 1 return EventApi.new == nil"), "True");
+  world.Manager->CallFunction("EventApi.No.Such", {});
+  for (const char* text : {"current parent is null", "cannot use Wait or Sleep", "local secret = 42",
+                           "attempt to update a read-only table ", "call lua api EventApi.No.Such error"}) {
+    EXPECT_TRUE(log.Contains(text)) << text;
+  }
+}
+
+TEST_F(ScriptTest, GeneratedModuleDocumentsItsFunctions) {
+  EXPECT_NE(world.Run("return io.open('" + world.Root + "made.lua'):read('a')")
+                .find("--! @brief 延迟\n--! @param Sec \nfunction Task.DelaySec(...)\n"
+                      "\treturn EventApi.DoSharpApi('Async','QuarnCore.GameEvent.Events.DelaySecEvent',...)\nend\n"),
+            std::string::npos);
+}
+
+TEST_F(ScriptTest, RestartTellsTheGlobalsAndStopWithoutScriptsSkipsThem) {
+  world.Run(R"(told = ''
+    for _, name in ipairs {'OnEventManagerBeforeStop', 'OnRootEventStop', 'OnEventManagerStop'} do
+      _G[name] = function() told = told .. name .. ' ' end
+    end
+    function SetCurrentEventManager(manager, reason) told = told .. manager.Name .. ' ' .. reason end)");
+  world.Spawn("Api.ReStart() Task.Sleep(1)");
+  Step(0, 2);
+  EXPECT_EQ(world.Run("return told"), "OnEventManagerBeforeStop OnRootEventStop OnEventManagerStop Scripts restart");
+  world.Manager->Stop();
+  EXPECT_NO_THROW(world.Manager->Stop());
+}
+
+TEST_F(ScriptTest, EndedEventsLeaveNothingBehind) {
+  const size_t before = BaseEvent::STotalEvents().size();
+  world.Run("scripts = setmetatable({}, {__mode = 'k'})");
+  world.Spawn(R"(for i = 1, 100 do
+    scripts[CurrentManager:GetEventSandbox(Task.StartEvent(function() Task.Sleep(1) end))] = true end)");
+  Step(3000, 5);
+  EXPECT_EQ(BaseEvent::STotalEvents().size(), before);
+  EXPECT_EQ(world.Run("collectgarbage() return next(scripts) == nil and #_total_global._historyIds <= 10"), "True");
+}
+
+}  // namespace
+}  // namespace QuarnCore::GameEvent
