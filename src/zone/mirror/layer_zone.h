@@ -166,6 +166,7 @@ class LayerZone : public Disposable, public std::enable_shared_from_this<LayerZo
   bool addObj(const Ref<LayerZoneObject>& obj);
   void removeObj(uint32_t id);
   Ref<LayerZoneObject> CreateObject(const Ref<Zone::SyncObjectInfo>& record);
+  void SyncObject(const Ref<Zone::SyncObjectInfo>& record);
   void SetTag(LayerFlag& flag, const Text& tag);
   void SetEnable(LayerEditorDecoration& decoration, bool enable);
 

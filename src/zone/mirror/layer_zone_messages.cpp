@@ -73,8 +73,8 @@ bool LayerZone::addObj(const Ref<LayerZoneObject>& obj) {
   objects_.Add(obj);
   if (const auto entity = As<ILayerZoneEntity>(obj)) space_.SwapSpace(*entity, true);
   obj->OnAdded();
-  ObjectEnter(*this, obj);
-  if (obj == actor_) ActorAdded(*this, actor_);
+  if (obj->IsEnable()) ObjectEnter(*this, obj);  // nobody hears of it after its ObjectLeave
+  if (obj->IsEnable() && obj == actor_) ActorAdded(*this, actor_);
   return true;
 }
 
@@ -146,16 +146,18 @@ Ref<LayerZoneObject> LayerZone::CreateObject(const Ref<Zone::SyncObjectInfo>& re
 
 void LayerZone::DoSyncObjects(const Zone::SyncObjectsEvent& e) {
   for (const Ref<Zone::SyncObjectInfo>& record : *e.Objects) {
-    if (!record || IsDisposed()) continue;
-    Ref<LayerZoneObject> object = objects_.GetObject(record->ObjectID);
-    if (!object) addObj(object = CreateObject(record));
-    if (!object) {
-      log_->ErrorFormat("SyncObject : Can Not Create Object : {0} as {1}", record->TemplateID, Any(record));
-      continue;
-    }
-    object->ForceSyncPos(record->pos);
-    object->SetDirection(record->direction);
+    if (record && !IsDisposed()) Guarded([&] { SyncObject(record); });
   }
+}
+
+void LayerZone::SyncObject(const Ref<Zone::SyncObjectInfo>& record) {
+  Ref<LayerZoneObject> object = objects_.GetObject(record->ObjectID);
+  if (!object) addObj(object = CreateObject(record));
+  if (!object) {
+    return log_->ErrorFormat("SyncObject : Can Not Create Object : {0} as {1}", record->TemplateID, Any(record));
+  }
+  object->ForceSyncPos(record->pos);
+  object->SetDirection(record->direction);
 }
 
 void LayerZone::DoSyncPos(const Ref<Zone::SyncPosEvent>& e) {

@@ -117,6 +117,18 @@ TEST_F(LayerPlayerTest, PredictsASkillsDashUntilItIsNearItsTarget) {
   EXPECT_TRUE(actor->PreGetSkillAttackableFirstTarget(skill, turn) && turn);
 }
 
+TEST_F(LayerPlayerTest, ASkillStoppedAsItsActionStartsPlaysNoDash) {
+  const auto frame = New<Zone::UnitActionData::KeyFrame>();
+  frame->Move = New<Zone::StartMove>();
+  (*Skill(5, {50, 1000}).ActionQueue)[1]->KeyFrames->Add(frame);
+  const auto actor = Start();
+  Launch(kActorID, 5);
+  actor->OnSkillActionStart.Subscribe([this](auto&...) { Apply<Zone::PlayerSkillStopEvent>(kActorID, 5); });
+  Tick(4);
+  EXPECT_EQ(actor->CurrentSkillAction(), nullptr);
+  EXPECT_TRUE(IsAt(*actor, {10, 10, 0}));
+}
+
 TEST_F(LayerPlayerTest, ALaunchDropsTheStickAndTheStickCancelsWhatAllowsIt) {
   (*Skill(5, {1000}).ActionQueue)[0]->IsCancelable = true;
   Unit(1).BaseSkillID = New<Zone::LaunchSkill>(5);
@@ -152,6 +164,18 @@ TEST_F(LayerPlayerTest, AgentsStartAndEndATickLater) {
   Apply<Zone::PlayerGuardEvent>(kActorID, true);
   EXPECT_EQ(heard, (Lines{"start a", "start b", "end b", "end c"}));
   EXPECT_EQ(std::tuple(first->steps, second->steps, second->Owner()), std::tuple(0, 2, nullptr));
+}
+
+TEST_F(LayerPlayerTest, AnAgentThatWasDroppedInThisPassIsNotStepped) {
+  struct Quitter : AbstractAgent {
+    bool IsEnd() const override { return false; }
+    bool IsDuplicate() const override { return true; }
+    void BeginUpdate(int32_t) override { Layer().Dispose(); }
+  };
+  const auto actor = Start();
+  for (int i = 0; i < 2; ++i) actor->Agents().AddAgent(New<Quitter>());
+  EXPECT_NO_THROW(Tick());
+  EXPECT_TRUE(zone->IsDisposed());
 }
 
 TEST_F(LayerPlayerTest, KeepsItsSlotsAndItsItemsCoolDowns) {

@@ -82,6 +82,28 @@ TEST_F(LayerZoneTest, KeepsOneObjectOfAnIdAndOneEntryOfAPlayer) {
   EXPECT_EQ(zone->Objects().UnitsCount(), 2);
 }
 
+TEST_F(LayerZoneTest, ASubscriberThatFailsForOneRecordLosesNoOther) {
+  Enter();
+  zone->ObjectEnter.Subscribe([](auto&...) { throw Exception("a view fails"); });
+  const auto all = New<Zone::SyncObjectsEvent>();
+  for (const uint32_t id : {1, 2}) all->Objects->Add(Record(id, {7, 7, 0}));
+  zone->ProcessMessage(all);
+  Tick();
+  EXPECT_EQ(zone->Objects().UnitsCount(), 2);
+}
+
+TEST_F(LayerZoneTest, WhatLeftDuringItsDropEffectDoesNotEnter) {
+  Enter();
+  Item(5).DropEffect = New<Zone::LaunchEffect>();
+  Listen();
+  zone->MessageReceived.Subscribe([this](auto&, auto& message) {
+    if (As<Zone::AddEffectEvent>(message)) Apply<Zone::RemoveObjectEvent>(1);
+  });
+  AddItem(1, 5, {3, 3, 0});
+  EXPECT_EQ(std::count_if(heard.begin(), heard.end(), [](auto& line) { return line.starts_with("leave"); }), 1);
+  EXPECT_EQ(std::count_if(heard.begin(), heard.end(), [](auto& line) { return line.starts_with("enter"); }), 0);
+}
+
 TEST_F(LayerZoneTest, TheActorReplacesItsUnitAndDecidesWhoHasWon) {
   Enter();
   zone->GameOver.Subscribe([this](auto&, bool won, auto&) { heard.push_back(won ? "won" : "lost"); });

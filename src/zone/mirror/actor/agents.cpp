@@ -55,6 +55,7 @@ void ActorAgents::ForEachAgent(FunctionRef<void(const Ref<AbstractAgent>&)> acti
 
 void ActorAgents::Step(void (AbstractAgent::*step)(int32_t)) {
   ForEachAgent([&](const Ref<AbstractAgent>& agent) {
+    if (agent->m_Disposed && !agents_.Contains(agent)) return;  // all were dropped earlier in this walk
     if (agent->IsEnd()) {
       RemoveAgent(agent);
     } else {

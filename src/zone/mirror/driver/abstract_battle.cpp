@@ -21,6 +21,7 @@ AbstractBattle::AbstractBattle(Ref<Editor::EditorTemplates> datas)
 
 // The mirror may be held longer, and must not send to a driver that is gone.
 AbstractBattle::~AbstractBattle() {
+  layer_->LayerClient = nullptr;  // nor may an agent that ends now: the derived driver is gone already
   layer_->Dispose();
   BattleCounts().RecordDestructor("AbstractBattle");
 }

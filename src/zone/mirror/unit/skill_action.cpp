@@ -70,7 +70,10 @@ void ISkillAction::onUpdate(int32_t intervalMS) {
   const int64_t step = TruncateToInt(ActionSpeed() * static_cast<float>(intervalMS));
   total_pass_time = std::min(ClampToInt(total_pass_time + step), total_time_ms);
   current_pass_time = ClampToInt(current_pass_time + step);
-  if (!current_action && nextAction(current_action_index + 1)) owner_.invokeSkillActionStart(self);
+  if (!current_action && nextAction(current_action_index + 1)) {
+    owner_.invokeSkillActionStart(self);
+    if (owner_.CurrentSkillAction() != self) return;
+  }
   if (!current_action) return Finish();
 
   if (current_frames.Count() > 0) {
