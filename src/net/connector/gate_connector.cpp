@@ -20,7 +20,6 @@ GateConnector::GateConnector(Ref<IO::IExternalizableFactory> codec, const Text& 
       log(Log::LoggerFactory::GetLogger(name ? std::string_view(*name) : class_name)),
       codec(std::move(codec)),
       request_timer(request_timer_tick_ms, request_timer_tick_ms),
-      push_handler(*this->codec),
       adapter(GateClientFactory::Instance().CreateAdapter(*this)) {
   adapter->OnReceivedMessage.Subscribe([this](Sandrel::IRecvMessage& msg) { process_message(msg); });
   adapter->OnError.Subscribe([this](const std::exception_ptr& error) { onError(error); });
@@ -196,7 +195,7 @@ void GateConnector::Request(const Ref<ISerializable>& req, ResponseCallback cb, 
     Reporting([&] { OnRequestEnd(route, error, response, state); });
     if (cb) cb(error, response);
   };
-  response_map.Add(RequestHandler(*this, route, send_id, std::move(ended), nullptr));
+  response_map.Add(send_id, RequestHandler(*this, route, send_id, std::move(ended), nullptr));
   send(req, MessageType::MSG_REQUEST_C2S, send_id);
 }
 
@@ -204,7 +203,7 @@ void GateConnector::RequestBinary(const BinaryMessage& data, BinaryResponseCallb
   RequireAlive();
   const uint32_t send_id = NextSendID();
   if (action) {
-    response_map.Add(RequestHandler(*this, std::to_string(data.Route()), send_id, nullptr, std::move(action)));
+    response_map.Add(send_id, RequestHandler(*this, std::to_string(data.Route()), send_id, nullptr, std::move(action)));
   }
   send(data, MessageType::MSG_REQUEST_C2S, send_id);
 }
@@ -245,7 +244,10 @@ void GateConnector::clear_response(bool async) {
 
 void GateConnector::check_request_timeout() {
   if (!request_timer.Update()) return;
-  const auto expired = response_map.TakeExpired(RequestTimeoutMS(), CUtils::TickTimeMS());
+  const int32_t timeout = RequestTimeoutMS();
+  const int64_t now = CUtils::TickTimeMS();
+  const auto expired =
+      response_map.TakeIf([&](const RequestHandler& request) { return request.CheckTimeout(timeout, now); });
   for (const RequestHandler& request : *expired) {
     auto error =
         New<GateException>(FormatText("Request Timeout : Route={0} SendID={1}", request.Route, request.SendID()));
@@ -259,7 +261,8 @@ void GateConnector::check_request_timeout() {
 Ref<PushHandler> GateConnector::listen_push(int32_t route, PushCallback cb, BinaryPushCallback cbb,
                                             bool recursion_base_type, bool once) {
   auto listener = New<PushHandler>(self_, route, std::move(cb), std::move(cbb), recursion_base_type, once);
-  push_handler.Add(listener);
+  const IO::TypeCodec* base = recursion_base_type ? codec->GetCodec(route) : nullptr;
+  push_handler.Add(listener, Net::RoutesWithSubTypes(*codec, route, base ? &base->MessageType : nullptr));
   return listener;
 }
 

@@ -13,6 +13,8 @@
 #include "net/connector/push_handler.h"
 #include "net/connector/request_handler.h"
 #include "net/connector/rpc_request_handler.h"
+#include "net/dispatch/request_table.h"
+#include "net/dispatch/route_table.h"
 #include "net/framed/abstract_net_session.h"
 #include "net/messages/body_cache.h"
 #include "net/transport/gate_client_adapter.h"
@@ -215,9 +217,9 @@ class GateConnector : public Net::IAbstractNetSession {
   std::atomic<bool> disposing_{false};
   std::atomic<bool> disposed{false};
 
-  PendingRequests response_map;
+  Net::RequestTable<uint32_t, RequestHandler> response_map;
   Concurrent::AtomicUInt req_id_gen{1};
-  PushListeners push_handler;
+  Net::RouteTable<PushHandler> push_handler;
   RpcHandlers rpc_request_handler;
   BodyCache last_response;
 

@@ -80,7 +80,7 @@ void GateConnector::addLastResponse(const Ref<ISerializable>& body) {
 }
 
 void GateConnector::process_push(IRecvMessage& msg) {
-  const auto listeners = push_handler.Of(msg.MsgRoute);
+  const auto listeners = push_handler.Of({msg.MsgRoute});
   if (listeners->Count() == 0) NetHandleNoListeningPush(msg);
 
   SharedBody body(msg);

@@ -2,12 +2,9 @@
 
 #include <functional>
 
-#include "core/collections/array_list.h"
-#include "core/collections/hash_map.h"
-#include "core/pools/collection_pool.h"
 #include "io/binary_message.h"
 #include "io/registry/type_codec.h"
-#include "net/connector/listener_callbacks.h"
+#include "net/dispatch/listener_callbacks.h"
 
 namespace QuarnCore::SandrelClient {
 
@@ -17,7 +14,7 @@ using PushCallback = std::function<void(const Ref<IO::ISerializable>& message)>;
 using BinaryPushCallback = std::function<void(const IO::BinaryMessage& message)>;
 
 // A listener to the pushes of one route. It may outlive its connector.
-class PushHandler : public ListenerCallbacks<PushCallback, BinaryPushCallback>,
+class PushHandler : public Net::ListenerCallbacks<PushCallback, BinaryPushCallback>,
                     public std::enable_shared_from_this<PushHandler> {
  public:
   // With `once` the first delivery disarms it.
@@ -45,23 +42,6 @@ class PushHandler : public ListenerCallbacks<PushCallback, BinaryPushCallback>,
   const WeakRef<GateConnector> client;
   const int32_t route;
   const bool once_;
-};
-
-// The push listeners, by route and in the order of filing. Any thread.
-class PushListeners {
- public:
-  explicit PushListeners(const IO::ISerializerFactory& codec) : codec_(codec) {}
-
-  // A recursive listener is filed under the routes of all registered subtypes too.
-  void Add(const Ref<PushHandler>& listener);
-  void Remove(const Ref<PushHandler>& listener);
-  AutoReleaseList<Ref<PushHandler>> Of(int32_t route) const;
-  void Clear();
-
- private:
-  const IO::ISerializerFactory& codec_;
-  mutable std::mutex lock_;
-  HashMap<int32_t, ArrayList<Ref<PushHandler>>> lists_;  // a list that becomes empty stays
 };
 
 }  // namespace QuarnCore::SandrelClient

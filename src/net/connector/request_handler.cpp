@@ -26,44 +26,4 @@ void RequestHandler::Invoke(const Ref<GateException>& error) const {
   client->Reporting([&] { callback ? callback(error, nullptr) : callback_bin(error, IO::BinaryMessage::Null()); });
 }
 
-void PendingRequests::Add(RequestHandler request) {
-  const uint32_t send_id = request.SendID();
-  std::lock_guard guard(lock_);
-  if (closed_) throw InvalidOperationError("The connector is disposed");
-  requests_.Add(send_id, std::move(request));
-}
-
-bool PendingRequests::TryTake(uint32_t send_id, RequestHandler& request) {
-  std::lock_guard guard(lock_);
-  return requests_.TryRemove(send_id, request);
-}
-
-PendingRequests::List PendingRequests::TakeAll() {
-  auto list = CollectionObjectPool<RequestHandler>::AllocList();
-  std::lock_guard guard(lock_);
-  for (auto& entry : requests_) list->Add(std::move(entry.Value));
-  requests_.Clear();
-  return list;
-}
-
-PendingRequests::List PendingRequests::TakeExpired(int32_t timeout_ms, int64_t now_ms) {
-  auto list = CollectionObjectPool<RequestHandler>::AllocList();
-  std::lock_guard guard(lock_);
-  for (auto& entry : requests_) {
-    if (entry.Value.CheckTimeout(timeout_ms, now_ms)) list->Add(std::move(entry.Value));
-  }
-  for (const RequestHandler& request : *list) requests_.Remove(request.SendID());
-  return list;
-}
-
-void PendingRequests::Close() {
-  std::lock_guard guard(lock_);
-  closed_ = true;
-}
-
-int32_t PendingRequests::Count() const {
-  std::lock_guard guard(lock_);
-  return requests_.Count();
-}
-
 }  // namespace QuarnCore::SandrelClient

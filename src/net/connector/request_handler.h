@@ -1,11 +1,8 @@
 #pragma once
 
 #include <functional>
-#include <mutex>
 #include <string>
 
-#include "core/collections/hash_map.h"
-#include "core/pools/collection_pool.h"
 #include "io/binary_message.h"
 #include "io/serializable.h"
 #include "net/transport/close_reason.h"
@@ -44,26 +41,6 @@ class RequestHandler {
   ResponseCallback callback;
   BinaryResponseCallback callback_bin;
   int64_t start_time_ms = 0;
-};
-
-// The requests that wait, by send id. Any thread. Whoever takes a request out calls its callback.
-class PendingRequests {
- public:
-  using List = AutoReleaseList<RequestHandler>;
-
-  // A send id that waits already is a DuplicateKeyError.
-  void Add(RequestHandler request);
-  bool TryTake(uint32_t send_id, RequestHandler& request);
-  List TakeAll();
-  List TakeExpired(int32_t timeout_ms, int64_t now_ms);
-  // From now on requests are refused with an InvalidOperationError.
-  void Close();
-  int32_t Count() const;
-
- private:
-  mutable std::mutex lock_;
-  bool closed_ = false;
-  HashMap<uint32_t, RequestHandler> requests_;
 };
 
 }  // namespace QuarnCore::SandrelClient

@@ -6,7 +6,7 @@
 #include "core/pools/collection_pool.h"
 #include "io/binary_message.h"
 #include "io/serializable.h"
-#include "net/connector/listener_callbacks.h"
+#include "net/dispatch/listener_callbacks.h"
 
 namespace QuarnCore::SandrelClient {
 
@@ -20,7 +20,7 @@ using RpcCallback = std::function<bool(const Ref<IO::ISerializable>& request, co
 using BinaryRpcCallback = std::function<bool(const IO::BinaryMessage& request, const BinaryRpcReply& reply)>;
 
 // A handler of the calls that the server makes. It may outlive its connector.
-class RpcRequestHandler : public ListenerCallbacks<RpcCallback, BinaryRpcCallback>,
+class RpcRequestHandler : public Net::ListenerCallbacks<RpcCallback, BinaryRpcCallback>,
                           public std::enable_shared_from_this<RpcRequestHandler> {
  public:
   RpcRequestHandler(WeakRef<GateConnector> client, RpcCallback cb, BinaryRpcCallback cbb);

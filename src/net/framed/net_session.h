@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "core/errors.h"
 #include "core/event.h"
 #include "net/framed/abstract_net_session.h"
 #include "net/messages/package_codec.h"
@@ -15,6 +16,8 @@
 namespace QuarnCore::Net {
 
 class INetSession;
+
+QUARN_ERROR(NetException, Exception);
 
 // The one listener that is passed to `Open`. It is told everything before the events of the session are raised.
 class INetSessionListener {

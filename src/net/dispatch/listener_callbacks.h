@@ -5,7 +5,7 @@
 
 #include "core/values.h"
 
-namespace QuarnCore::SandrelClient {
+namespace QuarnCore::Net {
 
 // The two callbacks of a listener, for a decoded body or for its bytes, of which one is set until the listener is
 // disarmed. Any thread; a callback under way may disarm its own listener.
@@ -45,4 +45,4 @@ class ListenerCallbacks {
   Ref<const Callbacks> callbacks_;
 };
 
-}  // namespace QuarnCore::SandrelClient
+}  // namespace QuarnCore::Net

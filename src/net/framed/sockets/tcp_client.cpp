@@ -1,0 +1,98 @@
+#include "net/framed/sockets/tcp_client.h"
+
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
+#include <unistd.h>
+#include <cerrno>
+#include <cstring>
+#include <system_error>
+
+namespace QuarnCore::Net {
+namespace {
+
+IOError LastSocketError() {
+  return IOError(std::system_category().message(errno));
+}
+
+template <class T>
+void SetSocketOption(int socket, int level, int name, const T& value) {
+  ::setsockopt(socket, level, name, &value, sizeof value);
+}
+
+bool ConnectSocket(int socket, const IPAddress& address, uint16_t port) {
+  if (address.Family() == AddressFamily::IPv4) {
+    sockaddr_in peer{AF_INET, htons(port), {}, {}};
+    std::memcpy(&peer.sin_addr, address.Bytes().data(), sizeof peer.sin_addr);
+    return ::connect(socket, reinterpret_cast<sockaddr*>(&peer), sizeof peer) == 0;
+  }
+  sockaddr_in6 peer{AF_INET6, htons(port), 0, {}, address.ScopeId()};
+  std::memcpy(&peer.sin6_addr, address.Bytes().data(), sizeof peer.sin6_addr);
+  return ::connect(socket, reinterpret_cast<sockaddr*>(&peer), sizeof peer) == 0;
+}
+
+}  // namespace
+
+TcpClient::TcpClient(AddressFamily family, const Options& options)
+    : socket_(::socket(family == AddressFamily::IPv4 ? AF_INET : AF_INET6, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+  if (socket_ < 0) throw LastSocketError();
+  SetSocketOption(socket_, IPPROTO_TCP, TCP_NODELAY, int{options.NoDelay});
+  if (options.BufferSize > 0) {
+    for (const int name : {SO_SNDBUF, SO_RCVBUF}) SetSocketOption(socket_, SOL_SOCKET, name, options.BufferSize);
+  }
+  if (options.TimeoutMS > 0) {
+    const timeval timeout{options.TimeoutMS / 1000, options.TimeoutMS % 1000 * 1000};
+    for (const int name : {SO_SNDTIMEO, SO_RCVTIMEO}) SetSocketOption(socket_, SOL_SOCKET, name, timeout);
+  }
+}
+
+TcpClient::~TcpClient() {
+  ::close(socket_);
+}
+
+void TcpClient::Connect(const std::vector<IPAddress>& addresses, int32_t port) {
+  if (port < 0 || port > UINT16_MAX) throw ArgumentOutOfRangeError("port");
+  errno = EDESTADDRREQ;
+  for (const IPAddress& address : addresses) {
+    if (!ConnectSocket(socket_, address, static_cast<uint16_t>(port))) continue;
+    remote_ = IPEndPoint{address, port};
+    State fresh = State::Fresh;
+    if (state_.compare_exchange_strong(fresh, State::Connected)) return;
+    Close();
+    throw IOError("The socket was closed while it connected");
+  }
+  throw LastSocketError();
+}
+
+bool TcpClient::Close() {
+  const bool living = state_.exchange(State::Closed) == State::Connected;
+  ::shutdown(socket_, SHUT_RDWR);
+  return living;
+}
+
+void TcpClient::Fail() {
+  const IOError error = LastSocketError();
+  Close();
+  throw error;
+}
+
+int32_t TcpClient::Read(std::span<uint8_t> data) {
+  for (;;) {
+    const ssize_t count = ::recv(socket_, data.data(), std::min<size_t>(data.size(), INT32_MAX), 0);
+    if (count >= 0) return static_cast<int32_t>(count);
+    if (errno != EINTR) Fail();
+  }
+}
+
+void TcpClient::Write(std::span<const uint8_t> data) {
+  while (!data.empty()) {
+    const ssize_t count = ::send(socket_, data.data(), data.size(), MSG_NOSIGNAL);
+    if (count >= 0) {
+      data = data.subspan(count);
+    } else if (errno != EINTR) {
+      Fail();
+    }
+  }
+}
+
+}  // namespace QuarnCore::Net
