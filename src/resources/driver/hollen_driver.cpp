@@ -8,6 +8,7 @@
 #include "reflection/access/reflection_util.h"
 #include "reflection/type.h"
 #include "resources/driver/hollen_logger.h"
+#include "resources/driver/mpq_adapter.h"
 #include "resources/http/http_source.h"
 
 namespace QuarnCore::Hollen3D::Impl {
@@ -59,6 +60,8 @@ bool HollenDriver::DummyHollenPlatform::NativeDecompressMemory(std::span<const u
 bool HollenDriver::DummyHollenPlatform::NativeGetFileMD5(const std::string&, std::string&) {
   FailNotImplemented();
 }
+
+HollenDriver::HollenDriver() : mPackageDrivers(New<MPQAdapterFactory>()) {}
 
 const Ref<HollenDriver>& HollenDriver::HollenInstance() {
   DriverState& state = TheDriver();

@@ -2,12 +2,15 @@
 
 #include <atomic>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/assets/load_request.h"
 #include "files/default_resource_loader.h"
 #include "resources/driver/hollen_platform.h"
+#include "resources/http/uri.h"
 
 namespace QuarnCore::Engine {
 class Bundle;
@@ -31,6 +34,8 @@ class HollenDriver : public Src::Core::Driver, public IO::IResourceLoader {
   using IHollenPlatform = Hollen3D::Platform::IHollenPlatform;
   using RedirectImagePath = std::function<std::string(const std::string& path)>;
   class DummyHollenPlatform;
+  class MPQAdapter;
+  class MPQAdapterFactory;
 
   static constexpr std::string_view PREFIX_FILE = IO::DefaultResourceLoader::PREFIX_FILE;
   static constexpr std::string_view PREFIX_MPQ = IO::DefaultResourceLoader::PREFIX_MPQ;
@@ -42,6 +47,9 @@ class HollenDriver : public Src::Core::Driver, public IO::IResourceLoader {
   // Logs what is read, and what is not found.
   static inline std::atomic<bool> IsDebug{false};
   static inline std::atomic<bool> LOAD_ASSETBUNDLE_USE_STREAM{true};
+
+  // Package updaters get their drivers from it while it lives.
+  HollenDriver();
 
   // ---- The driver and the platform service ----
 
@@ -66,7 +74,18 @@ class HollenDriver : public Src::Core::Driver, public IO::IResourceLoader {
 
   static const std::string& TestDataPath();
   static void SetTestDataPath(std::string path);
+
+  // ---- Package archives ----
+
+  // Such as an MPQFileSystem.
   static void AddFileSystem(Ref<IO::IResourceSource> fs);
+  // Initialised with these, and not started. Without an address the list lies under the first download root.
+  static Ref<MPQ::Updater::MPQUpdater> CreateMPQUpdater(const std::optional<Http::Uri>& remote_version_url,
+                                                        const std::vector<std::string>& remote_version_prefix,
+                                                        const std::string& version_suffix,
+                                                        const std::string& local_save_root,
+                                                        const std::string& local_bundle_root, bool validate_md5,
+                                                        Ref<MPQ::Updater::MPQUpdaterListener> listener);
 
   // ---- Packaged resources, by a path with its extension; one without gives none ----
 
@@ -134,6 +153,7 @@ class HollenDriver : public Src::Core::Driver, public IO::IResourceLoader {
   Source LocateForLoading(std::string& path);
 
   IO::DefaultResourceLoader mDefaultLoader;
+  Ref<MPQAdapterFactory> mPackageDrivers;
 };
 
 // The service until the platform's own is set: endless space, and no native operation.

@@ -10,6 +10,7 @@
 
 namespace QuarnCore::MPQ::Updater {
 class MPQUpdater;
+class MPQUpdaterListener;
 class RemoteFileInfo;
 }  // namespace QuarnCore::MPQ::Updater
 

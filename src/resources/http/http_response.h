@@ -18,6 +18,7 @@ class HttpResponse {
 
   // The number in the status line; 0 when there is none.
   int32_t StatusCode() const;
+  bool IsSuccess() const { return StatusCode() / 100 == 2; }
   // The announced bytes, or the chunks; nothing for a reply that has neither. A body that ends early is an IOError.
   IO::Stream& InputStream() const { return *body_; }
   // What is left of the body. Memory grows with what arrives, not with what was announced.

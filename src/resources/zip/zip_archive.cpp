@@ -7,6 +7,7 @@
 #include <cstring>
 
 #include "core/streams/forward_stream.h"
+#include "io/files/cfiles.h"
 
 namespace QuarnCore::IO {
 
@@ -107,13 +108,17 @@ void ZipWriter::AddSource(const std::string& name, zip_source* source) {
   const int64_t index = source ? zip_file_add(archive, StoredName(name).c_str(), source, ZIP_FL_ENC_CP437) : -1;
   if (index < 0) zip_source_free(source);
   if (index < 0 || zip_set_file_compression(archive, index, level_ ? ZIP_CM_DEFLATE : ZIP_CM_STORE, level_) != 0 ||
-      zip_file_set_dostime(archive, index, 0, kFirstDate, 0) != 0 ||
+      (date_ ? zip_file_set_mtime(archive, index, date_, 0) : zip_file_set_dostime(archive, index, 0, kFirstDate, 0)) !=
+          0 ||
       zip_file_set_external_attributes(archive, index, 0, ZIP_OPSYS_UNIX, kPlainFile) != 0) {
     FailZip(path_ + ", entry " + name, zip_strerror(archive));
   }
 }
 
 void ZipWriter::Finish() {
+  if (zip_get_num_entries(archive_.get(), 0) == 0) {  // of which the library makes no file
+    return CFiles::WriteAllText(path_, std::string("PK\5\6").append(18, '\0'));
+  }
   if (zip_close(archive_.get()) != 0) FailZip(path_, zip_strerror(archive_.get()));
   archive_.release();  // closing has freed it
 }

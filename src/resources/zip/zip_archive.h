@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <ctime>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -39,12 +40,14 @@ class ZipReader {
   std::vector<ZipEntry> entries_;
 };
 
-// Equal content gives equal bytes: entries carry no time.
+// Equal content gives equal bytes: entries carry no time, unless they are given one.
 class ZipWriter {
  public:
   // Levels go from 0, stored, to 9.
   explicit ZipWriter(std::string path, int32_t level = 6);
 
+  // For those added from now on.
+  void DateEntries(std::time_t date) { date_ = date; }
   void Add(const std::string& name, std::string content);
   // The file is read by `Finish`.
   void AddFile(const std::string& name, const std::string& file);
@@ -56,6 +59,7 @@ class ZipWriter {
 
   const std::string path_;
   const int32_t level_;
+  std::time_t date_ = 0;
   std::vector<std::unique_ptr<std::string>> contents_;
   std::unique_ptr<::zip, void (*)(::zip*)> archive_;
 };

@@ -55,6 +55,10 @@ TEST(DesktopPlatformTest, IsFoundByNameAndAsksTheFileSystem) {
   EXPECT_THROW(platform->NativeGetFileMD5(engine.Folder + "/none", md5), IOError);
   EXPECT_TRUE(platform->NativeGetFileMD5(engine.Put("a", "abc"), md5));
   EXPECT_EQ(md5, "900150983cd24fb0d6963f7d28e17f72");
+
+  const uint8_t packed[] = {0x78, 0x9C, 0x4B, 0x04, 0x00, 0x00, 0x62, 0x00, 0x62};
+  uint8_t letter[1] = {};
+  EXPECT_TRUE(platform->NativeDecompressMemory(packed, letter) && letter[0] == 'a');
 }
 
 }  // namespace

@@ -2,8 +2,8 @@
 
 #include "core/text/md5.h"
 #include "engine/log/engine_log.h"
-#include "engine/not_available.h"
 #include "io/files/file_stream.h"
+#include "resources/archives/driver/unzip.h"
 
 namespace QuarnCore::Hollen3D::Platform {
 
@@ -11,13 +11,14 @@ void CommonPlatform::Assert(const std::string& msg) {
   Engine::EngineLog::Error(msg);
 }
 
-bool CommonPlatform::NativeDecompressFile(MPQ::Updater::MPQUpdater&, MPQ::Updater::RemoteFileInfo&,
-                                          MPQ::Updater::RemoteFileInfo&, Concurrent::AtomicLong&) {
-  Engine::FailNotAvailable("Unpacking a package");
+bool CommonPlatform::NativeDecompressFile(MPQ::Updater::MPQUpdater& updater, MPQ::Updater::RemoteFileInfo& zip_file,
+                                          MPQ::Updater::RemoteFileInfo& mpq_file,
+                                          Concurrent::AtomicLong& current_unzip_bytes) {
+  return Zelkin::Unzip::Zelkin_RunUnzipMPQ(updater, zip_file, mpq_file, current_unzip_bytes);
 }
 
-bool CommonPlatform::NativeDecompressMemory(std::span<const uint8_t>, std::span<uint8_t>) {
-  Engine::FailNotAvailable("Unpacking a package");
+bool CommonPlatform::NativeDecompressMemory(std::span<const uint8_t> src, std::span<uint8_t> dst) {
+  return Zelkin::Unzip::Zelkin_DecompressZ(src, dst);
 }
 
 bool CommonPlatform::NativeGetFileMD5(const std::string& fullname, std::string& md5) {
