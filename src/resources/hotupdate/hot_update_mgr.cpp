@@ -72,6 +72,8 @@ void HotUpdateMgr::PlanAndRun(const ReadList& readList, const UpdateCallbacks& c
     return;
   }
   _retryPendingPlan = nullptr;
+  // The plan is this run's now: the clean-up of an earlier one would take its packages along.
+  if (_decompressZip) std::exchange(_decompressZip, nullptr)->Abandon();
   if (_actionForce) _actionForce->Abandon();
   _actionForce = New<ActionForce>(std::move(packages), callbacks);
   _actionForce->Start();

@@ -28,8 +28,8 @@ class HotUpdateMgr final : public SceneSingleton<HotUpdateMgr> {
   using OnDecompressError = UpdateCallbacks::OnDecompressError;
   using OnOneError = UpdateCallbacks::OnOneError;
 
-  // Saves the plan, then downloads and extracts; an update that is still running is given up. An empty list completes
-  // at once. A list that is refused (see PendingPlan::Save), or is no JSON array of packages, goes to
+  // Saves the plan, then downloads and extracts; an update or recovery that has not ended is given up. An empty list
+  // completes at once. A list that is refused (see PendingPlan::Save), or is no JSON array of packages, goes to
   // `onDecompressError`.
   void DoActionForce(const std::string& jsonString, OnComplete onComplete, OnProgress onProgress,
                      OnDecompressStart onDecompressStart, OnDecompressError onDecompressError, OnOneError onOneError);

@@ -17,7 +17,7 @@ struct zip_source;
 namespace QuarnCore::IO {
 
 struct ZipEntry {
-  bool IsDirectory() const { return Name.ends_with('/'); }
+  bool IsDirectory() const { return Name.ends_with('/') || Name.ends_with('\\'); }
 
   uint64_t Index = 0;
   std::string Name;  // as it came from outside: see JoinInside

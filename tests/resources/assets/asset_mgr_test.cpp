@@ -181,6 +181,45 @@ TEST_F(AssetManagerTest, TellsEachFailureOnceAndDoesNotRetryWhileAMaskHoldsIt) {
   EXPECT_EQ(world.LoadText("lua/view/bag.lua"), "bag script");
 }
 
+TEST_F(AssetManagerTest, ACallbackThatFailsLeavesNoOtherAssetWaiting) {
+  world.Put("streaming/ab/ui.ab", "no bundle");
+  world.Start();
+  world.Assets().LoadAssetAsync("ui/a.txt", TypeOf<Engine::TextFile>(), 1, nullptr,
+                                [](auto&...) { throw Exception("a script fails"); });
+  Ask("ui/b.txt");
+  Settle();
+  EXPECT_EQ(LinesWith(told, "ui/b.txt failed"), 1u);
+  EXPECT_EQ(LinesWith(world.TakeFailures(), "a script fails"), 1u);
+}
+
+// The request for a dependency also starts what waits behind it, which may fail at once.
+TEST_F(AssetManagerTest, AStrangersFailingCallbackLosesNoDependency) {
+  Install(100);
+  IO::CFiles::WriteAllBytes(Packaged("ab_art.ab"), *Engine::PackRootBundle({{"battle.ab", {}, {"ui.ab", "lua/_top.ab"}},
+                                                                            {"many.ab", {}, {}}}));
+  world.Start();
+  FillTheLoadingList();
+  Ask("battle/hero.prefab", 1, 0, TypeOf<Engine::SceneObject>());
+  world.Assets().LoadAssetAsync("unknown.txt", TypeOf<Engine::TextFile>(), 1, nullptr,
+                                [](auto&...) { throw Exception("a script fails"); });
+  Settle();
+  EXPECT_EQ(told, Lines{"battle/hero.prefab=Hero"});
+  EXPECT_EQ(LinesWith(world.TakeFailures(), "a script fails"), 1u);
+}
+
+TEST_F(AssetManagerTest, ADamagedAssetFailsItsSynchronousLoadForGood) {
+  world.Install({{"battle/bad.prefab", R"(<object name="Bad"><component class="NoSuchClass"/></object>)"},
+                 {"battle/bad.png", "no picture"}});
+  world.Start();
+  EXPECT_EQ(world.Assets().LoadPrefab("battle/bad", 1), nullptr);
+  EXPECT_EQ(world.Assets().LoadAsset("battle/bad.png", TypeOf<Engine::Texture>(), 1), nullptr);
+  world.TakeFailures();
+  Ask("battle/bad.png", 1, 0, TypeOf<Engine::Texture>());
+  Settle();
+  EXPECT_EQ(LinesWith(told, "battle/bad.png failed"), 1u);
+  EXPECT_EQ(world.TakeFailures(), Lines{});
+}
+
 TEST_F(AssetManagerTest, AFailedDependencyDoesNotFailTheAsset) {
   world.Install({{"lua/a.lua", "script"}, {"battle/a.txt", "A"}});
   IO::CFiles::WriteAllBytes(Packaged("ab_art.ab"), *Engine::PackRootBundle({{"battle.ab", {}, {"lua/_top.ab"}}}));

@@ -7,6 +7,7 @@
 #include "reflection/type.h"
 #include "resources/hotupdate/android_base_resource_plan.h"
 #include "resources/hotupdate/ios_hot_update_platform.h"
+#include "resources/hotupdate/thread_helper.h"
 #include "resources/hotupdate/update_world.h"
 #include "resources/packing/game_packer.h"
 #include "support/engine/recording_bridge.h"
@@ -149,6 +150,34 @@ TEST_F(HotUpdateMgrTest, RecoversOnlyAPlanThatIsWholeOnTheDisk) {
   PutInCache({{"1.zip", Published("1.zip")}, {"b.17-3.new", "left by a kill"}, {"b.new", "kept"}});
   EXPECT_EQ(world.Recover(), "complete");
   EXPECT_EQ(Cache(), (FileTree{{"a", "1"}, {"b.new", "kept"}, {"local_list.bin", "a\n"}}));
+}
+
+TEST_F(HotUpdateMgrTest, AForcedRunTakesOverFromARecoveryThatFailed) {
+  const std::string old = List({Publish("1.zip", {{"ab/a", "1"}})});
+  PutInCache({{"pending-update.json", old}, {"1.zip", Published("1.zip")}, {"version.json", "no JSON"}});
+  EXPECT_HOLDS(world.Recover(), "FormatError");
+  EXPECT_HOLDS(world.Update(List({Publish("2.zip", {{"ab/a", "2"}}), Publish("3.zip", {{"ab/b", "3"}})})),
+               "FormatError");
+
+  PutInCache({{"version.json", "{}"}});
+  world.Updates().ContinueErrorDecompress();
+  ASSERT_TRUE(world.StepUntil([] { return !SceneSingleton<ThreadHelper>::instance(); }));
+  EXPECT_EQ(world.Outcomes, Lines{"complete"});
+  EXPECT_EQ(Cache(), (FileTree{{"a", "2"}, {"b", "3"}, {"local_list.bin", "a\nb\n"}, {"version.json", "{}"}}));
+}
+
+TEST_F(HotUpdateMgrTest, ExtractsAZipWhoseNamesHaveBackslashes) {
+  EXPECT_EQ(world.Update(List({Publish("1.zip", {{"ab\\x\\", ""}, {"ab\\x\\a", "1"}})})), "complete");
+  EXPECT_EQ(Cache(), (FileTree{{"x/a", "1"}, {"local_list.bin", "x/a\n"}}));
+}
+
+TEST_F(HotUpdateMgrTest, GoesQuietlyInTheMiddleOfADownload) {
+  world.BeginUpdate(List({Publish("1.zip", {{"ab/a", "1"}})}));
+  world.Step();
+  Engine::DestroyNow(world.Updates().Owner());
+  world.Step(2);
+  EXPECT_EQ(world.TakeFailures(), Lines{});
+  EXPECT_EQ(world.Outcomes, Lines{});
 }
 
 TEST_F(HotUpdateMgrTest, DeletesTheCachesOfOtherVersionsAndTheSplash) {

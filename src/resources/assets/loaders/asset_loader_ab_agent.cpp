@@ -21,7 +21,8 @@ void LogBundleFailure(const std::string& step, const std::string& subPath, const
 template <class Outcome>
 auto AssetLoaderABAgent::Callback(void (AssetLoaderABAgent::*method)(const std::string&, const Outcome&)) {
   return [weak = weak_from_this(), method](const std::string& subPath, const Any&, const Outcome& outcome) {
-    if (const auto self = weak.lock()) ((*self).*method)(subPath, outcome);
+    // The error of one asset's requester must not keep the bundle from telling the other assets.
+    if (const auto self = weak.lock()) Engine::Guarded([&] { ((*self).*method)(subPath, outcome); });
   };
 }
 
@@ -58,8 +59,10 @@ void AssetLoaderABAgent::LoadAsync() {
   if (dependencies.empty()) return LoadMainAB();
   _dependenciesLeft = dependencies.size();
   for (const std::string& bundle : dependencies) {
-    LoaderPool::instance()->LoadAsync(Request(bundle, 2, Callback(&AssetLoaderABAgent::LoadDependenciesOneSucc),
-                                              Callback(&AssetLoaderABAgent::LoadDependenciesOneFail)));
+    const Ref<ABLoader> loader = Request(bundle, 2, Callback(&AssetLoaderABAgent::LoadDependenciesOneSucc),
+                                         Callback(&AssetLoaderABAgent::LoadDependenciesOneFail));
+    // This also starts other loads that wait. The error of one of their requesters must lose no dependency.
+    Engine::Guarded([&] { LoaderPool::instance()->LoadAsync(loader); });
   }
 }
 
