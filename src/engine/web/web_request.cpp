@@ -131,6 +131,12 @@ void WebRequest::AdvanceAll() {
   std::erase_if(running.all, [](const Ref<WebRequest>& request) { return request->done_.load(); });
 }
 
+bool WebRequest::AnyIsRunning() {
+  Running& running = PerEngine<Running>();
+  running.TakeSent();
+  return !running.all.empty();
+}
+
 void WebRequest::Advance() {
   if (!sent_ || done_ || std::exchange(advancing_, true)) return;  // a receiver may ask IsDone
   try {

@@ -88,6 +88,7 @@ class WebRequest final : public Pending, public std::enable_shared_from_this<Web
 
   // ---- For the frame ----
   static void AdvanceAll();
+  static bool AnyIsRunning();
 
  private:
   struct Running;

@@ -76,6 +76,7 @@ class GateConnector : public Net::IAbstractNetSession {
   int32_t RequestTimerTickMS() const { return request_timer.IntervalTimeMS(); }
 
   bool IsConnected() const override { return adapter->IsConnected(); }
+  bool AwaitsResponse() const { return response_map.Count() > 0; }
   bool IsHandshake() const { return adapter->IsHandshake(); }
   int32_t CurrentPing() const { return adapter->Ping(); }
   int64_t TotalRecvBytes() const override { return adapter->TotalRecvBytes(); }

@@ -42,8 +42,8 @@ Bytes With(Bytes bytes, size_t offset, T value) {
   return bytes;
 }
 
-// Where things lie in a file named "test.voxw".
-constexpr size_t kTerrainLength = 4 + 2 + 18 + 4;
+// Where things lie in a file named "drawn.voxw".
+constexpr size_t kTerrainLength = 4 + 2 + 20 + 4;
 constexpr size_t kSettings = kTerrainLength + 8;
 size_t CellSizeOffset(const Bytes& bytes) {
   return kSettings + 4 + ValueAt<int32_t>(bytes, kSettings);
