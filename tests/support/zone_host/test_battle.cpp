@@ -77,6 +77,7 @@ void TestBattle::Play(int32_t steps) {
       IO::ByteSegment bytes;
       if (!codec.doEncode(evt, bytes)) throw Exception("an event has no encoding");
       for (const uint8_t byte : bytes.Bytes()) digest_ = (digest_ ^ byte) * 1099511628211u;
+      if (OnPlayed) OnPlayed(evt, bytes);
     }
   }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "io/io_stream_pool.h"
 #include "support/zone_host/test_zone.h"
 
 namespace QuarnCore::Game3D::Host {
@@ -19,6 +20,8 @@ class TestBattle : public TestZone {
   void Begin();
   // Steps of uneven length, between which the player does valid things at random.
   void Play(int32_t steps);
+  // Hears each event of those steps, with its bytes.
+  std::function<void(const Ref<Zone::Event>& evt, const IO::ByteSegment& bytes)> OnPlayed;
   // Of the encoded events of all steps that were played.
   uint64_t Digest() const { return digest_; }
 

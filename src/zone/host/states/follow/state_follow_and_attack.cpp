@@ -52,8 +52,7 @@ void StateFollowAndAttack::onUpdate() {
 void StateFollowAndAttack::resetMaxMinRange() {
   const InstanceUnit& victim = TargetUnit();
   if (!launchSkill || (IsLaunchRandomSkill && !launchSkill->checkTargetRange(&victim, false))) {
-    SkillState* other =
-        unit.Skills().GetRandomLaunchableExpectSkill(victim, expectTarget, AttackReason::Tracing, false);
+    SkillState* other = unit.Skills().GetRandomLaunchableExpectSkill(victim, expectTarget, AttackReason::Tracing, true);
     if (other) Expect(other);
   }
   if (const SkillTemplate* skill = ExpectSkill()) {
