@@ -1,0 +1,77 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "client/battle/vocabulary.h"
+#include "core/collections/array_list.h"
+#include "reflection/described.h"
+
+namespace QuarnCore::GameData::Zone::ZoneEditor {
+class EditorTemplates;
+struct SceneData;
+}  // namespace QuarnCore::GameData::Zone::ZoneEditor
+
+namespace QuarnCore::Game3D::Host {
+class BattleLocalPlaySingle;
+}
+
+namespace QuarnCore::Client::Battles {
+
+// The set-up of a stage: it puts the scripts' heroes and monsters into the scene's places, and starts the simulation. A
+// place is a unit of the scene whose name is a number from 1.
+class BattleZone {
+ public:
+  // Scripts make these.
+  struct SlotUnit : Object {
+    int32_t FightSlot = 0;
+    int32_t TemplateId = 0;
+    Text Uuid;  // the scripts' own name for the hero
+
+    QUARN_DESCRIBED(SlotUnit);
+  };
+  using Slots = ArrayList<Ref<SlotUnit>>;
+
+  // The values of the table that a script function gives; none for any other result.
+  static Slots SlotsFrom(const std::string& module, const std::string& func, const std::vector<Any>& args = {});
+
+  // The scene is a copy for this battle alone.
+  BattleZone(int32_t stageId, Ref<Editor::SceneData> data) : StageId(stageId), _curSceneData(std::move(data)) {}
+  virtual ~BattleZone() = default;
+
+  const int32_t StageId;
+  Slots slots;  // of two for one place the later one counts
+  // Its view steps and disposes it.
+  Ref<Game3D::Host::BattleLocalPlaySingle> CurBattle;
+
+  void StartBattle(const Ref<Editor::EditorTemplates>& templates);
+  // Every object that is in the zone now.
+  void PauseUnit(bool p);
+  // That unit alone goes on, and launches the skill.
+  void DoPauseSkill(uint32_t id, int32_t skill);
+
+ protected:
+  virtual void LoadPlayer(Editor::SceneData& sceneData);
+  virtual void LoadMonster(Editor::SceneData& sceneData);
+  virtual void AddConfigUnit(Editor::SceneData& sceneData);
+
+ private:
+  const Ref<Editor::SceneData> _curSceneData;
+};
+
+// The set-up of the idle battle, whose monsters come from the scene's first three spawn entries. The formation is
+// fetched, but the scene's own units stay.
+class GuaJiZone final : public BattleZone {
+ public:
+  static constexpr const char* kTable = "idlereward.xlsx/idlereward.lua";
+
+  using BattleZone::BattleZone;
+
+ private:
+  void LoadPlayer(Editor::SceneData& sceneData) override;
+  void LoadMonster(Editor::SceneData& sceneData) override;
+  void AddConfigUnit(Editor::SceneData&) override {}
+  int32_t CountNpcs() const;
+};
+
+}  // namespace QuarnCore::Client::Battles

@@ -1,0 +1,95 @@
+#include "client/battle/hud/battle_number_mgr.h"
+
+#include <cmath>
+
+#include "client/battle/hud/hud_panel.h"
+#include "core/numbers/numbers.h"
+#include "core/text/strict_numbers.h"
+#include "engine/frame/frame_time.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/transform.h"
+#include "engine/ui/transition.h"
+#include "engine/ui/widgets/labels.h"
+#include "reflection/type.h"
+
+namespace QuarnCore::Client::Battles {
+
+QUARN_DESCRIBE(BattleNumberMgr) {
+  d.Class("View.BattleView.BattleNumberMgr", Base<Engine::Component>);
+  QUARN_FIELD(isPause);
+  QUARN_FIELD(toogle);
+}
+
+namespace {
+
+constexpr float kWordSeconds = 1.5f;
+
+std::string WordPicture(const std::string& name) {
+  return name.empty() ? "" : "<img src ='ui://battleMain_res/" + name + "'/>";
+}
+
+std::string WordText(const TableRow& row, bool isEnemy, int32_t num) {
+  const auto ofSide = [&](const char* column) {
+    return row.Get(std::string(isEnemy ? "enemy" : "self") + column).ToString();
+  };
+  const bool showsNumber = WholeNumberIn(row.Get("Type")) == 1;
+  return WordPicture(ofSide("Prefix_CN")) +
+         (showsNumber ? BattleNumberMgr::MakeNumText(num, ofSide("NumPrefix")) : WordPicture(ofSide("Word_CN"))) +
+         WordPicture(ofSide("Suffix_CN"));
+}
+
+}  // namespace
+
+void BattleNumberMgr::Init() {
+  if (!resTable) {
+    resTable = New<HashMap<BattleWordType, Ref<TableRow>>>();
+    for (const Ref<TableRow>& row : AllRows("battleWord.xlsx/battleWord.lua")) {
+      resTable->Put(static_cast<BattleWordType>(ParseNumber<int32_t>(row->At("ID").ToString())), row);
+    }
+  }
+  onEnterBattle_.emplace("Event.Battle.EnterBattle", [this](const Any&) { toogle = GameSetting("battleShowText"); });
+}
+
+std::string BattleNumberMgr::MakeNumText(int32_t num, const std::string& imgPrefix) {
+  const bool scaled = num >= 10000 || num <= -10000;
+  if (scaled) num = TruncateToInt(std::nearbyint(static_cast<float>(num) / 10000));  // halves to even
+
+  std::string text;
+  for (const char sign : (num > 0 ? "+" : "") + std::to_string(num) + (scaled ? "K" : "")) {
+    text += WordPicture(imgPrefix + sign);
+  }
+  return text;
+}
+
+void BattleNumberMgr::Play(BattleWordType type, const Vector3& position, bool isEnemy, int32_t num) {
+  if (!toogle || !IsHudPackageLoaded()) return;
+  const TableRow& row = *resTable->At(type);
+
+  // It is listed first, so that one whose component is faulty goes in time like any other.
+  NumNuit& word = Nums.emplace_back(SceneObject::Create("Word", GetTransform()), nullptr, kWordSeconds);
+  word.go->GetTransform()->SetPosition(position);
+  const auto component = AddHudPanel(*word.go, "jumpWord", 1);
+  HudChild<Engine::Ui::RichLabel>(*component, "content")->SetContent(WordText(row, isEnemy, num));
+  word.anim = component->TransitionNamed(row.Get("Anim").ToString());
+  if (word.anim) word.anim->Play();
+}
+
+void BattleNumberMgr::OnUpdate() {
+  std::erase_if(Nums, [&](const NumNuit& word) {
+    if (isPause || word.timer > 0) return false;
+    Engine::Destroy(word.go);
+    return true;
+  });
+  for (NumNuit& word : Nums) {
+    if (word.anim) word.anim->Paused = isPause;
+    if (!isPause) word.timer -= Engine::FrameTime::Seconds();
+  }
+}
+
+void BattleNumberMgr::Clear() {
+  for (const NumNuit& word : Nums) Engine::Destroy(word.go);
+  Nums.clear();
+  isPause = false;
+}
+
+}  // namespace QuarnCore::Client::Battles
