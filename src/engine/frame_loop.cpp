@@ -114,9 +114,12 @@ FrameLoop::FrameLoop(ApplicationSettings settings) {
 
 FrameLoop::~FrameLoop() {
   Scene::Current().DestroyAll();
+  Guarded([&] { OnEnd(); });
+  Scene::Current().DestroyAll();  // what was made meanwhile
   OnUpdate.Clear();
   OnLateUpdate.Clear();
   OnQuit.Clear();
+  OnEnd.Clear();
   EndEngine();
 }
 

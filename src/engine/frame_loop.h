@@ -31,6 +31,8 @@ class FrameLoop {
   Event<float> OnUpdate;
   Event<float> OnLateUpdate;
   Event<> OnQuit;
+  // At the engine's own end: the scene objects are gone, and what `PerEngine` holds still stands.
+  Event<> OnEnd;
 
   // Runs frames until `Quit`, or `frames` of them when that is above 0; then calls `Finish`. The first frame takes no
   // time, every other one counts as 1 to 250 ms.

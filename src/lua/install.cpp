@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "lua/bound_class.h"
+#include "lua/fields_by_name.h"
 
 namespace QuarnCore::Lua {
 namespace {
@@ -17,9 +18,20 @@ int CallMember(lua_State* L) {
 
 // ---- objects: upvalue 1 holds the members by name, functions as such and properties as their overloads ----
 
+// The property that stands for all other members, if the class has one.
+const Overloads* OtherMembers(lua_State* L) {
+  lua_pushlstring(L, kOtherMembers.data(), kOtherMembers.size());
+  lua_rawget(L, lua_upvalueindex(1));
+  const auto* others = static_cast<const Overloads*>(lua_touserdata(L, -1));
+  lua_pop(L, 1);
+  return others;
+}
+
 int GetMember(lua_State* L) {
   lua_pushvalue(L, 2);
-  if (lua_rawget(L, lua_upvalueindex(1)) != LUA_TLIGHTUSERDATA) return 1;
+  const int kind = lua_rawget(L, lua_upvalueindex(1));
+  if (const Overloads* others = kind == LUA_TNIL ? OtherMembers(L) : nullptr) return others->Run(L);
+  if (kind != LUA_TLIGHTUSERDATA) return 1;
   const Overloads& getter = OverloadsAt(L, -1);
   lua_settop(L, 1);
   return getter.Run(L);
@@ -32,7 +44,10 @@ int FailToSet(lua_State* L) {
 
 int SetMember(lua_State* L) {
   lua_pushvalue(L, 2);
-  if (lua_rawget(L, lua_upvalueindex(1)) != LUA_TLIGHTUSERDATA) return FailToSet(L);
+  if (lua_rawget(L, lua_upvalueindex(1)) != LUA_TLIGHTUSERDATA) {
+    const Overloads* others = OtherMembers(L);
+    return others ? others->Run(L) : FailToSet(L);
+  }
   const Overloads& setter = OverloadsAt(L, -1);
   lua_settop(L, 3);
   lua_remove(L, 2);

@@ -1,6 +1,6 @@
 #include "client/red_dots/red_dot_manager.h"
 
-#include "client/from_shell.h"
+#include "client/network/vq_net_manage.h"
 #include "core/text/number_text.h"
 #include "core/text/strict_numbers.h"
 #include "core/text/text_utils.h"
@@ -33,7 +33,7 @@ Ref<States> ReadLocalStates() {
 
 template <class Response, class Take>
 void AskServer(const Ref<IO::ISerializable>& request, Take take) {
-  FromShell::Connector().Request<Response>(request, [take](const auto&, const Ref<Response>& response) {
+  VQNetManage::Instance().Connector().Request<Response>(request, [take](const auto&, const Ref<Response>& response) {
     if (Protocol::Response::CheckSuccess(response)) take(*response);
   });
 }
@@ -130,7 +130,7 @@ void RedDotManager::ListenerRemoteStatusChange() {
     feedCore(*INSTANCE()->mRedDotModule);
     feedCore(*INSTANCE()->mNewReddotModule);
   };
-  FromShell::Connector().Listen<Messages::ClientRedDotNotify>(feed, true);
+  VQNetManage::Instance().Connector().Listen<Messages::ClientRedDotNotify>(feed, true);
 }
 
 HashMap<std::string, int32_t> RedDotManager::DictionaryChange(const States& states) {

@@ -1,6 +1,6 @@
 #include "client/sdk/sdk_helper.h"
 
-#include "client/from_shell.h"
+#include "client/account/login_mgr.h"
 #include "engine/frame/per_engine.h"
 #include "engine/log/engine_log.h"
 #include "reflection/type.h"
@@ -30,7 +30,7 @@ StoreState& Store() {
 
 // The one way out. `logLine` is written only for a request that leaves.
 void AskStore(const char* method, Engine::Bridge::Arguments arguments = {}, const char* logLine = nullptr) {
-  if (FromShell::isDebug) return;
+  if (LoginMgr::isDebug()) return;
   if (logLine) Engine::EngineLog::Info(logLine);
   Engine::Bridge::CallStatic(SdkHelper::JavaClass, method, std::move(arguments));
 }
@@ -47,21 +47,21 @@ Ref<SdkHelper> SdkHelper::getInstance() {
 }
 
 void SdkHelper::Login(TextAction listener, TextAction errListener) {
-  if (FromShell::isDebug) return CallIfSet(errListener, "测试模式已禁用SDK");
+  if (LoginMgr::isDebug()) return CallIfSet(errListener, "测试模式已禁用SDK");
   Store().loginCallback = std::move(listener);
   Store().loginErrCallback = std::move(errListener);
   AskStore("loginIn", {}, "Login");
 }
 
 void SdkHelper::QueryWithProducts(const Any&, TextAction listener) {
-  if (FromShell::isDebug) return CallIfSet(listener, "{}");
+  if (LoginMgr::isDebug()) return CallIfSet(listener, "{}");
   Store().productInfoCallback = std::move(listener);
   AskStore("queryWithProducts", {""});
 }
 
 void SdkHelper::PayWithProductID(const Text& productId, const Text& tip, TextAction listener, TextAction errListener,
                                  TextAction cancelListener) {
-  if (FromShell::isDebug) return CallIfSet(cancelListener, "");
+  if (LoginMgr::isDebug()) return CallIfSet(cancelListener, "");
   Store().payCallback = std::move(listener);
   Store().payErrCallback = std::move(errListener);
   Store().payCancelCallback = std::move(cancelListener);

@@ -46,7 +46,6 @@ class TabrineMain final : public Engine::Component {
   static std::string GetLanguageCode() { return "zh_CN"; }
   // None is started in test mode.
   void InitializeProjectSdks();
-  static Ref<QuarnCore::GameEvent::EventManager> CreatClientEventManager(const std::string& mgrName, const Text& id);
 
   QUARN_DESCRIBED(TabrineMain);
 
@@ -57,9 +56,9 @@ class TabrineMain final : public Engine::Component {
   void OnPause(bool paused) override;
   void OnFocus(bool focused) override;
   void OnQuit() override;
+  void OnDestroy() override;
 
   Engine::Routine WaitForAssets();
-  void StartEventManager();
 
   bool _gameStartRequested = false;
 };

@@ -1,6 +1,6 @@
 #include "client/ui/pavo_ui.h"
 
-#include "client/from_shell.h"
+#include "client/helpers/util.h"
 #include "client/ui/pavo_root.h"
 #include "engine/log/engine_log.h"
 #include "engine/ui/packages/package.h"
@@ -128,9 +128,7 @@ void PavoUI::RemovePackage() {
 }
 
 Any PavoUI::CallMethod(const std::string& module, const std::string& func, const Arguments& args) {
-  Any result;
-  Engine::Guarded([&] { result = FromShell::CallFunction(module + "." + func, args); });
-  return result;
+  return Util::CallMethod(module, func, args);
 }
 
 }  // namespace QuarnCore::Client

@@ -68,7 +68,7 @@ class PavoUI final : public Object, public std::enable_shared_from_this<PavoUI> 
   // Drops the textures of its own package.
   void RemovePackage();
 
-  // The function's first result; none when it is missing or fails.
+  // The function's result; none when it is missing or fails.
   static Any CallMethod(const std::string& module, const std::string& func, const Arguments& args = {});
 
   QUARN_DESCRIBED(PavoUI);

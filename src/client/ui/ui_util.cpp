@@ -1,6 +1,6 @@
 #include "client/ui/ui_util.h"
 
-#include "client/from_shell.h"
+#include "client/helpers/asset_helpers.h"
 #include "engine/assets/asset.h"
 #include "engine/log/engine_log.h"
 #include "engine/pictures/renderer.h"
@@ -12,7 +12,7 @@ namespace QuarnCore::Client {
 
 void UIUtil::ReplaceTextMeshFont(const Ref<Engine::Transform>& root) {
   if (!Alive(root)) return Engine::EngineLog::Error("ReplaceTextMeshFont error root=");
-  const std::string path = FromShell::GetFontPath(Engine::Ui::Language::Current().DefaultFont);
+  const std::string path = AssetMgr::KUMAssetUtil::GetFontPath(Engine::Ui::Language::Current().DefaultFont);
   const auto font = As<Engine::Font>(
       AssetMgr::AssetMgr::instance()->LoadAsset(path, TypeOf<Engine::Font>(), AssetMgr::LoaderMaskUtil::FONT));
   if (!font) return Engine::EngineLog::Error("ReplaceTextMeshFont error LoadFont fail fontPath=" + path);

@@ -43,9 +43,13 @@ void VexaAdapter::InitMainState() {
   mainState = std::move(state);
 }
 
-void VexaAdapter::ReStartMainState() {
+void VexaAdapter::CloseMainState() {
   if (mainState) mainState->Close();
   mainState = nullptr;
+}
+
+void VexaAdapter::ReStartMainState() {
+  CloseMainState();
   InitMainState();
 }
 

@@ -40,7 +40,8 @@ class VexaAdapter : public QuarnCore::Lua::ILuaAdapter {
 
   void InitMainState();
   static bool ExistMainState() { return mainState != nullptr; }
-  // Fails while a script runs.
+  // Both fail while a script runs.
+  static void CloseMainState();
   void ReStartMainState();
 
   // Where scripts are found: the text of the script, and its file's path when it came from one.

@@ -1,5 +1,7 @@
 #include "data/lua/vexa_table.h"
 
+#include <algorithm>
+
 #include "core/collections/array.h"
 #include "core/log/exception_ext.h"
 #include "lua/script_error.h"
@@ -69,12 +71,15 @@ const Type& VexaTable::RuntimeType() const {
 
 Any VexaFunction::Call(std::span<const Any> args) {
   if (!Func) throw InvalidOperationError("The Lua function is disposed");
-  std::vector<Any> inner;
-  for (const Any& arg : args) inner.push_back(Unwrap(arg));
+  std::vector<Any> inner;  // only for wrappers, so that the call of every frame allocates nothing
+  if (std::ranges::any_of(args, [](const Any& arg) { return Unwrap(arg).Address() != arg.Address(); })) {
+    for (const Any& arg : args) inner.push_back(Unwrap(arg));
+    args = inner;
+  }
   const Ref<Lua::Function> func = Func;  // the script may dispose, and destroy, this wrapper
   const Ref<Lua::Machine> machine = system_->Svr;
   try {
-    return ResultOf(func->Call(inner));
+    return ResultOf(func->Call(args));
   } catch (const Lua::WrongThreadError& error) {
     machine->ReportError(error.what());
     return Any();

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "client/from_shell.h"
+#include "client/network/vq_net_manage.h"
 #include "client/red_dots/red_dot_manager.h"
 #include "engine/platform/preferences.h"
 #include "game_server/game_server.h"
@@ -128,9 +128,6 @@ TEST_F(RedDotCores, EventSubscriptionsOutliveTheCoreAndTheirActionId) {
 class ScriptedRedDots : public testing::Test {
  protected:
   ScriptedRedDots() {
-    FromShell::Connector = [this]() -> auto& {
-      return client.Connector();
-    };
     client.Connector().Connect(server.Address(), 10000, nullptr, [](auto&) {});
     PumpUntil([&] { return client.Connector().Connected.load(); });
     world.Run(R"(dots = Assets.Scripts.RedDot.RedDotManager.INSTANCE
@@ -139,7 +136,7 @@ class ScriptedRedDots : public testing::Test {
   }
 
   void PumpUntil(const std::function<bool()>& done) {
-    EXPECT_TRUE(world.StepUntil([&] { return client.Update(1), done(); }));
+    EXPECT_TRUE(world.StepUntil([&] { return client.Update(0.001f), done(); }));
   }
   std::string AwaitNotes() {
     std::string notes;
@@ -156,7 +153,7 @@ class ScriptedRedDots : public testing::Test {
   Support::ScreenWorld world;
   const Ref<Tabrine::Core::Serializer> codec = New<Tabrine::Core::Serializer>();
   GameServer server{codec};
-  Tabrine::Client::Core::DovrantClient client{codec};
+  VQNetManage& client = VQNetManage::Instance();
 };
 
 TEST_F(ScriptedRedDots, APushReachesTheSubscribersOfBothCoresTwice) {

@@ -26,12 +26,12 @@ TEST_F(SdkBridges, TheStoreIsAskedOnlyOutsideTestMode) {
     store:QueryWithProducts({"a"}, noting("products"))
     store:PayWithProductID("gems", "o1", noting("paid"), noting("failed"), noting("cancelled"))
     store:BugReport(3, "r1", "Ann", 9, "1.0"))";
-  FromShell::isDebug = true;
+  LoginMgr::SetIsDebug(true);
   world.Run(requests);
   EXPECT_EQ(world.TakeNotes(), "error:测试模式已禁用SDK; products:{}; cancelled:");
   EXPECT_EQ(bridge->TakeCalls(), Calls{});
 
-  FromShell::isDebug = false;
+  LoginMgr::SetIsDebug(false);
   world.Run(requests);
   EXPECT_EQ(bridge->TakeCalls(),
             (Calls{"sdk.sdkHelper.loginIn()", "sdk.sdkHelper.queryWithProducts()",

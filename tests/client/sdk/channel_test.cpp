@@ -130,7 +130,7 @@ TEST_F(ChannelSdk, AnAccountSwitchSendsTheScriptsBackOnceAndAnswersTheNextLogin)
 }
 
 TEST_F(ChannelSdk, NothingLeavesInTestModeOrWithoutTheSdk) {
-  FromShell::isDebug = true;
+  LoginMgr::SetIsDebug(true);
   TolvaSDKMgr::ReportRole(R"({"gameRoleID":"r1"})", true);
   Engine::InputQueue::PressKey(Engine::Key::Escape);
   world.Step();

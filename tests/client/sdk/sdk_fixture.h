@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "client/from_shell.h"
+#include "client/account/login_mgr.h"
 #include "client/sdk/platform_values.h"
 #include "engine/platform/device.h"
 #include "support/client/screen_world.h"
@@ -17,7 +17,7 @@ class SdkTest : public testing::Test {
 
   SdkTest() {
     Engine::Device::Settings().Platform = Engine::PlatformKind::Android;
-    FromShell::isDebug = false;
+    LoginMgr::SetIsDebug(false);
   }
 
   TextAction Noting(const std::string& word) {

@@ -4,7 +4,6 @@
 #include "client/ui/pavo_ui_manager.h"
 #include "engine/input/input.h"
 #include "engine/pictures/capture.h"
-#include "lua/binder.h"
 #include "support/client/screen_world.h"
 #include "support/engine/flat_texture.h"
 
@@ -35,14 +34,8 @@ class Pages : public testing::Test {
     world.Install(files);
     world.Start();
 
-    world.Scripts.Bind([](Lua::Binder& binder) {
-      binder.Class<Pages>("pages")
-          .Static("Open",
-                  [](std::string pkg, PavoUIType type, Lua::Rest args) { return UI().OpenUI(pkg, "Main", type, args); })
-          .Static("Back", [] { return UI().HideCurrPage(); })
-          .Static("Close", [](std::string pkg) { UI().ClosePage(pkg); });
-    });
-    world.Run(R"(function view(name, extra)
+    world.Run(R"(pages = GameFramework.Lua2Kwend
+    function view(name, extra)
       local self = {}
       for _, step in ipairs{"OnInit", "OnEnter", "OnExit", "OnExitAll", "OnDestroy"} do
         self[step] = function(first, ...)
@@ -53,7 +46,7 @@ class Pages : public testing::Test {
       end
       _G[name .. "View"] = self
     end
-    function open(name, ...) return pages.Open(name, PavoUIType.WINDOWS, ...) end
+    function open(name, ...) return pages.OpenFUI(name, "Main", PavoUIType.WINDOWS, ...) end
     view("bag") view("hero") view("shop") view("tip"))");
   }
 
@@ -72,7 +65,7 @@ TEST_F(Pages, OpenStackHideAndCloseUntilOnlyThePublicPackagesAreLeft) {
   const int64_t before = LoadedTextures();
   UI().LoadPublicPkgRes();
   EXPECT_EQ(Notes(R"(view("bag", {OnInit = function(ui)
-      ui.inst:Find("go"):OnClick("+", function() pages.Open("hero", PavoUIType.TOP, "from", 7) end)
+      ui.inst:Find("go"):OnClick("+", function() pages.OpenFUI("hero", "Main", PavoUIType.TOP, "from", 7) end)
     end})
     open("bag"))"),
             "bag.OnInit; bag.OnEnter");
@@ -84,13 +77,13 @@ TEST_F(Pages, OpenStackHideAndCloseUntilOnlyThePublicPackagesAreLeft) {
   EXPECT_EQ(Engine::Capture::ListScreen().size(), 3u);
   EXPECT_EQ(LoadedTextures() - before, 2);
 
-  EXPECT_EQ(Notes("pages.Back()"), "hero.OnExit");
+  EXPECT_EQ(Notes("pages.CloseFUI()"), "hero.OnExit");
   EXPECT_EQ(Current(), "bag");
-  EXPECT_EQ(Notes("pages.Back() note(pages.Back())"), "bag.OnExit; false");
+  EXPECT_EQ(Notes("pages.CloseFUI() note(pages.CloseFUI())"), "bag.OnExit; false");
   world.Step(3);
   EXPECT_TRUE(Package::Find("bag_res") && Package::Find("hero"));  // hidden pages keep theirs
 
-  EXPECT_EQ(Notes("pages.Close('bag')"), "bag.OnDestroy");
+  EXPECT_EQ(Notes("pages.CloseFUI('bag')"), "bag.OnDestroy");
   UI().CloseAllPages(true);
   UI().LoadGObject("shop");
   world.Step(3);
@@ -107,22 +100,23 @@ TEST_F(Pages, AModeActsOnlyWhenThePageIsCreated) {
   world.Run(R"(view("hero", {OnInit = function(ui) ui.pavoUIMode = PavoUIMode.HideOtherAndNeedBack end}) open("bag"))");
   world.TakeNotes();
   EXPECT_EQ(Notes("open('hero')"), "hero.OnInit; bag.OnExitAll; hero.OnEnter");
-  EXPECT_EQ(Notes("open('shop') pages.Back()"), "shop.OnInit; shop.OnEnter; shop.OnExit");
+  EXPECT_EQ(Notes("open('shop') pages.CloseFUI()"), "shop.OnInit; shop.OnEnter; shop.OnExit");
   EXPECT_EQ(Current(), "hero");
-  EXPECT_EQ(Notes("pages.Back()"), "hero.OnExit");
+  EXPECT_EQ(Notes("pages.CloseFUI()"), "hero.OnExit");
   EXPECT_EQ(Current(), "none");
 
-  EXPECT_EQ(Notes("open('bag') open('hero') note(pages.Back())"), "bag.OnEnter; hero.OnEnter; true");
+  EXPECT_EQ(Notes("open('bag') open('hero') note(pages.CloseFUI())"), "bag.OnEnter; hero.OnEnter; true");
   EXPECT_EQ(Current(), "hero");  // it is not on top of the back stack
-  EXPECT_EQ(Notes("open('shop') pages.Back() pages.Back()"), "shop.OnEnter; shop.OnExit; hero.OnExit; bag.OnEnter");
+  EXPECT_EQ(Notes("open('shop') pages.CloseFUI() pages.CloseFUI()"),
+            "shop.OnEnter; shop.OnExit; hero.OnExit; bag.OnEnter");
 }
 
 TEST_F(Pages, HidingClimbsToTheRootParentAndEndsInARing) {
   world.Run(
       "a, b, c = open('bag'), open('hero'), open('shop') c:SetRootParent(b) b:SetRootParent(a) a:SetRootParent(b)");
   world.TakeNotes();
-  EXPECT_EQ(Notes("pages.Back()"), "bag.OnExit");
-  EXPECT_EQ(Notes("open('shop') c.AutoCloseParent = false pages.Back()"), "shop.OnEnter; shop.OnExit");
+  EXPECT_EQ(Notes("pages.CloseFUI()"), "bag.OnExit");
+  EXPECT_EQ(Notes("open('shop') c.AutoCloseParent = false pages.CloseFUI()"), "shop.OnEnter; shop.OnExit");
 }
 
 TEST_F(Pages, APooledPageShowsSeveralInstances) {
@@ -137,7 +131,7 @@ TEST_F(Pages, APooledPageShowsSeveralInstances) {
     tip = open("tip") open("tip") open("tip"))");
   world.TakeNotes();
   EXPECT_EQ(Engine::Capture::ListScreen().size(), 3u);
-  EXPECT_EQ(Notes("pages.Back() note(tip.stack.Count, tip.pool.Count)"), "tip.OnExit; 2 1");
+  EXPECT_EQ(Notes("pages.CloseFUI() note(tip.stack.Count, tip.pool.Count)"), "tip.OnExit; 2 1");
   EXPECT_EQ(Current(), "tip");
   EXPECT_EQ(
       Notes("open('tip') tip:OnExitAll() tip:OnExit() note(tip:HasGInStack(), tip.pavoUIState == PavoUIState.HIDE)"),
@@ -145,10 +139,12 @@ TEST_F(Pages, APooledPageShowsSeveralInstances) {
 }
 
 TEST_F(Pages, APopupStandsBesideItsTargetAndExitsAtAPressOutside) {
-  world.Run(R"(tip = pages.Open("tip", PavoUIType.POP) tip.inst:SetSize(100, 100) pages.Open("tip", PavoUIType.POP))");
+  world.Run(
+      R"(tip = pages.OpenFUI("tip", "Main", PavoUIType.POP) tip.inst:SetSize(100, 100) pages.OpenFUI("tip", "Main", PavoUIType.POP))");
   const auto popup = UI().FindUI("tip")->inst;
   EXPECT_EQ(popup->Position, Engine::Vector2(490, 910));
-  world.Run(R"(pages.Open("tip", PavoUIType.POP, {targetGobj = open("bag").inst:Find("go")}, {targetGobj = 5}))");
+  world.Run(
+      R"(pages.OpenFUI("tip", "Main", PavoUIType.POP, {targetGobj = open("bag").inst:Find("go")}, {targetGobj = 5}))");
   EXPECT_EQ(popup->Position, Engine::Vector2(0, 399));
   world.TakeNotes();
   Engine::InputQueue::Click({900, 900});
@@ -160,10 +156,10 @@ TEST_F(Pages, APopupStandsBesideItsTargetAndExitsAtAPressOutside) {
 TEST_F(Pages, ViewsMayFailBeReplacedAndCloseThemselves) {
   EXPECT_EQ(Notes(R"(view("bag", {OnInit = function() error("broken") end}) open("bag")
     bagView = {OnExit = function() note("new view") end}
-    pages.Back()
-    view("hero", {OnExit = function() pages.Close("hero") end}) open("hero") pages.Close("hero"))"),
+    pages.CloseFUI()
+    view("hero", {OnExit = function() pages.CloseFUI("hero") end}) open("hero") pages.CloseFUI("hero"))"),
             "bag.OnInit; bag.OnEnter; new view; hero.OnInit; hero.OnEnter; hero.OnExit; hero.OnDestroy");
-  EXPECT_EQ(world.TakeFailures().size(), 1u);
+  EXPECT_EQ(world.TakeFailures().size(), 2u);  // the script's error, and the failed call
 
   EXPECT_THROW(UI().OpenUI("none", "Main", PavoUIType::HUD), NullReferenceError);
   EXPECT_NE(world.WholeLog().find("LoadPackage error realPath=pavui/none/none_fui.bytes"), std::string::npos);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "client/events/event_manager.h"
 #include "client/ui/relays/bus_relays.h"
 #include "client/ui/relays/event_trigger_listener.h"
 #include "client/ui/ui_util.h"
@@ -25,13 +26,15 @@ TEST(UiRelays, AnEventClicksAnObjectThatFiresAnother) {
     <component class="EventFunction" eventName="go">
       <actions><item value="FireClick"/><item value="DestroySelfComponent"/></actions></component>)");
   std::string fired;
-  world.Bus.Subscribe([&](const std::string& name, const std::vector<Any>& data) {
-    if (!data.empty() && data[0] == Any(object)) fired += name + (data.size() > 1 ? data[1].ToString() : "") + ";";
-  });
-  world.Bus("go", {});
+  const auto record = [&](const EventManager::ResponseData& event) {
+    const std::vector<Any>& data = event.data;
+    if (data.at(1) == Any(object)) fired += data[0].ToString() + (data.size() > 2 ? data[2].ToString() : "") + ";";
+  };
+  for (const char* name : {"clicked", "key", ""}) EventManager::Subscribe(name, record);
+  EventManager::Fire("go");
   object->SetActive(true);
-  world.Bus("go", {});
-  world.Bus("go", {});
+  EventManager::Fire("go");
+  EventManager::Fire("go");
   object->Send("OnKey", Engine::Key::A);
   object->Send("OnHover", true);
   world.Step();
@@ -42,7 +45,7 @@ TEST(UiRelays, AnEventClicksAnObjectThatFiresAnother) {
 TEST(UiRelays, ScriptsHearOfThePointer) {
   Support::ScreenWorld world;
   const auto canvas = PlaceObject("", "<component class='Canvas'/><component class='CanvasImage'/>");
-  world.Scripts.SetGlobal("listener", EventTriggerListener::Get(canvas->GetTransform()));
+  world.Scripts().SetGlobal("listener", EventTriggerListener::Get(canvas->GetTransform()));
   world.Run(R"(listener:SetClickEvent(function(e) note("click", e.X) end)
     listener.onDown = function() note("down") listener.onDown = nil end
     listener:SetUpdateEvent(function() note("frame") end))");

@@ -1,31 +1,14 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
-#include "core/event.h"
-#include "lua/machine.h"
-#include "support/resources/asset_world.h"
+#include "support/client/scripted_world.h"
 
 namespace Support {
 
-// An engine with the asset layer and a script machine that knows windows, widgets, sound, SDKs, red dots and the
-// developer tools. It answers for the shell. Scripts have `note(...)`, which joins its arguments into one line.
-class ScreenWorld : public AssetWorld {
+// An engine with the scripts' host and all the client's classes, but no start-up object: no script runs by itself, the
+// network is not pumped, and the test starts the asset layer if it needs it.
+class ScreenWorld : public ScriptedWorld {
  public:
-  using Texts = std::vector<std::string>;
-
   ScreenWorld();
-  ~ScreenWorld();
-
-  void Run(std::string_view script) { Scripts.DoString(script); }
-  // Since the last call, joined by "; ".
-  std::string TakeNotes();
-  // Every line of the engine's log that no test has taken.
-  std::string WholeLog() const;
-
-  QuarnCore::Lua::Machine Scripts;
-  QuarnCore::Event<std::string, std::vector<QuarnCore::Any>> Bus;
 };
 
 }  // namespace Support

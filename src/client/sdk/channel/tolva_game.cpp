@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "client/from_shell.h"
+#include "client/scripting/lua_mgr.h"
 #include "client/sdk/channel/tolva_sdk_contract.h"
 #include "client/sdk/channel/tolva_sdk_mgr.h"
 #include "client/sdk/vessik_sdk.h"
@@ -134,7 +134,8 @@ void TolvaGame::Report(const GameRoleInfo& info, bool isCreateRole) {
 
 Engine::Routine TolvaGame::ReturnToLogin() {
   co_await Engine::Wait::RealSeconds(1);
-  Engine::Guarded([] { FromShell::DoString("require('Logic/SDK/Channels/TolvaGame').ReturnToLogin()"); });
+  Engine::Guarded(
+      [] { LuaMgr::Instance().LuaSystem->DoString("require('Logic/SDK/Channels/TolvaGame').ReturnToLogin()"); });
   returningToLogin = false;
 }
 

@@ -1,6 +1,6 @@
 #include "client/sdk/channel/tolva_sdk_mgr.h"
 
-#include "client/from_shell.h"
+#include "client/account/login_mgr.h"
 #include "client/sdk/channel/tolva_game.h"
 #include "client/sdk/channel/tolva_sdk_contract.h"
 #include "engine/assets/asset.h"
@@ -70,7 +70,7 @@ std::string TolvaSDKMgr::ChannelCode(const std::string& fromLogin) {
 }
 
 void TolvaSDKMgr::ReportRole(const std::string& json, bool created) {
-  if (!isTolvaSDK() || FromShell::isDebug) return;
+  if (!isTolvaSDK() || LoginMgr::isDebug()) return;
   tolvaGame::GameRoleInfo role;
   if (!FillFromJson(role, json) || role.gameRoleID.value_or("").empty()) return;
   FillMissingTexts(role);

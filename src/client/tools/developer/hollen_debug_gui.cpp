@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "client/from_shell.h"
+#include "client/tools/developer/fps_logic.h"
 #include "client/tools/developer/signal_colors.h"
 #include "engine/assets/packaged_resources.h"
 #include "engine/frame/per_engine.h"
@@ -142,7 +142,7 @@ void HollenDebugGUI::OnCreate() {
   Owner()->SurvivesSceneLoads = true;
   const Engine::Vector2 screen = Engine::Screen::Size();
   mWindowRect = {0.02f * screen.X, 0.02f * screen.Y, 0.96f * screen.X, 0.96f * screen.Y};
-  if (DEBUG_MODE) FromShell::AddFpsLogic(*Owner());
+  if (DEBUG_MODE) Owner()->GetOrAdd<FpsLogic>();
 }
 
 void HollenDebugGUI::OnEnable() {

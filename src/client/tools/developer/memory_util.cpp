@@ -3,7 +3,7 @@
 #include <cmath>
 #include <fstream>
 
-#include "client/from_shell.h"
+#include "client/scripting/lua_mgr.h"
 #include "core/numbers/numbers.h"
 #include "core/text/number_text.h"
 #include "core/text/text_utils.h"
@@ -85,7 +85,7 @@ int64_t MemoryUtil::GetMemoryByType(const Type& type) {
 }
 
 int64_t MemoryUtil::GetLuaMemory() {
-  const Any kilobytes = FromShell::CallFunction("collectgarbage", {"count"});
+  const Any kilobytes = LuaMgr::Instance().CallFunction("collectgarbage", {"count"});
   return TruncateToLong(CUtils::ConvertTo(kilobytes, TypeOf<double>()).As<double>() * CUtils::BYTES_1K);
 }
 
@@ -100,7 +100,7 @@ void ProfilerUtil::HollenGC() {
 
 void ProfilerUtil::LuaGC() {
   try {
-    FromShell::CallFunction("collectgarbage", {"collect"});
+    LuaMgr::Instance().CallFunction("collectgarbage", {"collect"});
   } catch (const std::exception& error) {
     Engine::EngineLog::Error("LuaGC Error e=" + std::string(error.what()));
   }

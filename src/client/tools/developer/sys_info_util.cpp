@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <span>
 
+#include "client/sdk/service_sdks.h"
 #include "client/tools/developer/engine_facts.h"
 #include "client/tools/developer/memory_util.h"
 #include "core/text/compare.h"
 #include "core/text/number_text.h"
 #include "engine/not_available.h"
-#include "engine/platform/bridge.h"
 #include "engine/platform/device.h"
 #include "engine/view/screen.h"
 #include "reflection/access/property_util.h"
@@ -33,7 +33,6 @@ QUARN_DESCRIBE_ENUM(ESysInfo) {
 namespace {
 
 constexpr const char* kNotAvailable = "not available";
-constexpr const char* kAnalyticsClass = "com.quarncore.analytics.Analytics";
 
 // One line of a report. Its value is the property of that name among the engine's facts, if there is one.
 struct ReportLabel {
@@ -151,7 +150,7 @@ std::string WithFacts(std::string text) {
 
 std::string AnalyticsDeviceId() {
   try {
-    return Engine::Bridge::CallStatic(kAnalyticsClass, "getDeviceId").As<Text>().value_or("");
+    return AnalyticsSdk::GetDeviceId();
   } catch (const Engine::NotAvailableError&) {
     return kNotAvailable;
   }

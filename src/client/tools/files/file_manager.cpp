@@ -3,7 +3,7 @@
 #include <unicode/ucnv.h>
 #include <unicode/unistr.h>
 
-#include "client/from_shell.h"
+#include "client/startup/tabrine_main.h"
 #include "core/collections/array.h"
 #include "core/text/pattern.h"
 #include "io/files/cfiles.h"
@@ -38,7 +38,9 @@ void CallWhenRead(const Threading::Task<T>& task, std::function<void(const T&)> 
 }  // namespace
 
 bool FileManager::IsFileExists(const std::string& path) {
-  return (FromShell::IsFileResType && Hollen3D::Impl::HollenDriver::IsAndroid()) || IO::CFiles::FileExists(path);
+  if (!Hollen3D::Impl::HollenDriver::IsAndroid()) return IO::CFiles::FileExists(path);
+  const Ref<TabrineMain> main = TabrineMain::Instance();
+  return !main || main->IsFileResType || IO::CFiles::FileExists(path);
 }
 
 bool FileManager::IsDirectoryExists(const std::string& path) {

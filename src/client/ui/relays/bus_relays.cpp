@@ -1,7 +1,7 @@
 #include "client/ui/relays/bus_relays.h"
 
 #include "client/adapter/hollen_helper.h"
-#include "client/from_shell.h"
+#include "client/events/event_manager.h"
 #include "engine/scene/scene_object.h"
 #include "reflection/access/conversions.h"
 
@@ -62,7 +62,7 @@ void EventFirer::OnKey(Engine::Key key) {
 void EventFirer::Fire(const std::string& eventName, std::vector<Any> data) {
   if (eventName.empty()) return;
   data.insert(data.begin(), Owner());
-  FromShell::Fire(eventName, data);
+  EventManager::Fire(eventName, std::move(data));
 }
 
 void EventFunction::OnCreate() {
@@ -71,9 +71,11 @@ void EventFunction::OnCreate() {
 
 void EventFunction::OnEnable() {
   if (unsubscribe_ || eventName.empty()) return;
-  unsubscribe_ = FromShell::Subscribe(eventName, [weak = WeakRef<EventFunction>(RefTo(this))] {
+  const EventManager::EvtCallback callback = [weak = WeakRef<EventFunction>(RefTo(this))](const auto&) {
     if (const auto self = weak.lock(); Alive(self)) self->RunActions();
-  });
+  };
+  EventManager::Subscribe(eventName, callback, true);
+  unsubscribe_ = [name = eventName, callback] { EventManager::Unsubscribe(name, callback); };
 }
 
 void EventFunction::OnDisable() {

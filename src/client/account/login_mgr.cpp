@@ -1,0 +1,123 @@
+#include "client/account/login_mgr.h"
+
+#include "client/account/data_mgr.h"
+#include "client/config/deployment.h"
+#include "client/events/event_manager.h"
+#include "client/network/vq_net_manage.h"
+#include "client/tools/developer/hollen_debug_gui.h"
+#include "engine/frame/per_engine.h"
+#include "engine/log/debugger.h"
+#include "engine/platform/application.h"
+#include "engine/platform/bridge.h"
+#include "engine/platform/device.h"
+#include "protocol/client/session.h"
+
+namespace QuarnCore::Client {
+namespace {
+
+namespace Session = Tabrine::Core::Protocol::Client;
+
+constexpr int32_t kGameServerTimeoutMS = 15000;
+
+void ConnectAs(const AccountData& account, int32_t sessionId, SandrelClient::ConnectCallback answered) {
+  const auto handshake = New<Session::ClientEnterServerRequest>();
+  handshake->c2s_accountUUID = account.Account;
+  handshake->c2s_token = account.Token;
+  handshake->c2s_debug = HollenDebugGUI::DEBUG_MODE;
+  handshake->c2s_sessionId = sessionId;
+  VQNetManage& net = VQNetManage::Instance();
+  net.server_connecting = true;
+  net.Connector().Connect(*account.ServerAddress, kGameServerTimeoutMS, handshake, std::move(answered));
+}
+
+void EnterGame(const Text& accountUUID, const Text& serverID, LoginMgr::OnEntered entered) {
+  const auto request = New<Session::ClientEnterGameRequest>();
+  request->c2s_accountUUID = accountUUID;
+  request->c2s_serverID = serverID;
+  VQNetManage::Instance().Request(request, [entered](const auto& error, const Ref<IO::ISerializable>& answer) {
+    if (error) {
+      Hollen3D::Debugger::LogError("ClientEnterGameRequest error" + error->Message());
+      EventManager::Fire(GameEvent::SYS_NOTWORK_DISCONNECTED, {EventManager::defaultParam()});
+    } else if (const auto response = As<Protocol::Response>(answer); Protocol::Response::CheckSuccess(response)) {
+      entered(response);
+    }
+  });
+}
+
+}  // namespace
+
+LoginMgr::LoginMgr() : secretKey_(DeploymentSetting("SIGNING_KEY")) {
+  if (const std::string url = DeploymentSetting("LOGIN_URL"); !url.empty()) _login_url = AccountBase(url);
+}
+
+LoginMgr& LoginMgr::Instance() {
+  return Engine::PerEngine<LoginMgr>();
+}
+
+void LoginMgr::SetIsDebug(bool isTest) {
+  Instance()._projectIsTest = isTest;
+  Instance().sdkModeConfigured_ = true;
+}
+
+void LoginMgr::EnterServerRequest(const std::string& address, const Text& account, const Text& token, int32_t sessionId,
+                                  const LuaFunction& callBack) {
+  Hollen3D::Debugger::Log("EnterServerRequest=address=" + address);
+  AccountData& stored = *DataMgr::Instance().AccountData();
+  stored.ServerAddress = address;
+  stored.Account = account;
+  stored.Token = token;
+  ConnectAs(stored, sessionId, [callBack](const Ref<IO::ISerializable>& answer) { CallScript(callBack, {answer}); });
+}
+
+void LoginMgr::EnterGameRequest(const Text&, const Text& c2s_accountUUID, const Text& c2s_serverID,
+                                const LuaFunction& callBack) {
+  DataMgr::Instance().AccountData()->ServerID = c2s_serverID;
+  EnterGame(c2s_accountUUID, c2s_serverID, [callBack](const auto& response) { CallScript(callBack, {response}); });
+}
+
+void LoginMgr::QuickLogin(OnEntered cb) {
+  const Ref<AccountData> stored = DataMgr::Instance().AccountData();
+  if (stored->ServerAddress.value_or("").empty()) return;
+  ConnectAs(*stored, 0, [stored, cb](const Ref<IO::ISerializable>& answer) {
+    if (!Protocol::Response::CheckSuccess(As<Protocol::Response>(answer))) {
+      return Hollen3D::Debugger::Log("error connect");
+    }
+    EnterGame(stored->Account, stored->ServerID, [cb](const Ref<Protocol::Response>& response) {
+      Hollen3D::Debugger::Log("Reconnect Success");
+      if (cb) cb(response);
+    });
+  });
+}
+
+void LoginMgr::DisConnertor() {
+  VQNetManage::Instance().Disconnect();
+}
+
+void LoginMgr::QuitGame() {
+  Engine::Application::Quit();
+}
+
+void LoginMgr::OpenUrl(const std::string& url) {
+  Engine::Application::OpenUrl(url);
+}
+
+void LoginMgr::RestartGame() {
+  using enum Engine::PlatformKind;
+  const Engine::PlatformKind platform = Engine::Device::Settings().Platform;
+  if (platform == WindowsEditor || platform == MacEditor || platform == WindowsPlayer) return QuitGame();
+
+  using Engine::Bridge;
+  using JavaObject = Ref<Engine::BridgeObject>;
+  constexpr int32_t kNewAndClearedTask = 0x10008000;
+  constexpr const char* kProcess = "android.os.Process";
+  const JavaObject activity = Bridge::CurrentActivity();
+  const auto packages = Bridge::Call(activity, "getPackageManager").As<JavaObject>();
+  const std::string& identifier = Engine::Application::Settings().Identifier;
+  const auto intent = Bridge::Call(packages, "getLaunchIntentForPackage", {identifier}).As<JavaObject>();
+  Bridge::Call(intent, "setFlags", {kNewAndClearedTask});
+  Bridge::Call(activity, "startActivity", {intent});
+  Bridge::Call(activity, "finish");
+  Bridge::CallStatic(kProcess, "killProcess", {Bridge::CallStatic(kProcess, "myPid")});
+}
+
+}  // namespace QuarnCore::Client

@@ -1,0 +1,73 @@
+#include "client/startup/start_client.h"
+
+#include "client/adapter/adapter_types.h"
+#include "client/config/game_path.h"
+#include "client/events/gm_command.h"
+#include "client/network/http/battle_data.h"
+#include "client/network/http/http_request.h"
+#include "client/screen_types.h"
+#include "client/scripting/lua_bridge.h"
+#include "client/startup/tabrine_main.h"
+#include "client/tools/developer/fps_logic.h"
+#include "engine/assets/object_template.h"
+#include "engine/assets/packaged_resources.h"
+#include "engine/engine_types.h"
+#include "engine/scene/scene.h"
+#include "protocol/start_protocol.h"
+#include "reflection/access/reflection_util.h"
+#include "resources/resource_types.h"
+#include "zone/host/runtime/start_zone_host.h"
+
+namespace QuarnCore::Client {
+namespace {
+
+constexpr std::string_view kPlainFirstScene = R"(
+<object name="FirstScene">
+  <object name="Resources">
+    <component class="AssetMgr.AssetMgr"/>
+    <component class="AssetMgr.LoaderPool"/>
+    <component class="AssetMgr.HotUpdate.DownloadMgr"/>
+    <component class="AssetMgr.HotUpdate.HotUpdateMgr"/>
+  </object>
+  <object name="TabrineMain"><component class="TabrineMain"/></object>
+</object>)";
+
+const Module& ShellTypes() {
+  static const Module module{"Client.Shell",
+                             {
+                                 &TypeOf<TabrineMain>,
+                                 &TypeOf<BuildParams>,
+                                 &TypeOf<BattleData>,
+                                 &TypeOf<GMCommand>,
+                                 &TypeOf<HttpRequest>,
+                                 &TypeOf<FpsLogic>,
+                                 &TypeOf<LuaBridge::QueltSimple>,
+                                 &TypeOf<LuaBridge::QueltUpdate>,
+                                 &TypeOf<GamePath::AppConfigMgr>,
+                             }};
+  return module;
+}
+
+}  // namespace
+
+void StartClient() {
+  Tabrine::Core::StartProtocol();
+  Game3D::Host::StartZoneHost();
+  for (const auto types : {
+           &Engine::EngineTypes,      //
+           &AssetMgr::ResourceTypes,  //
+           &AdapterTypes,             //
+           &ScreenTypes,              //
+           &ShellTypes,
+       }) {
+    Reflection::ReflectionUtil::RegistAssembly(types());
+  }
+}
+
+void LoadFirstScene() {
+  StartClient();
+  const auto packaged = Engine::PackagedResources::Load<Engine::SceneObject>("FirstScene");
+  Engine::Scene::Current().Load(*(packaged ? packaged : Engine::ReadObjectTemplate(kPlainFirstScene)));
+}
+
+}  // namespace QuarnCore::Client

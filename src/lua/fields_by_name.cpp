@@ -1,0 +1,51 @@
+#include "lua/fields_by_name.h"
+
+#include "lua/machine_state.h"
+
+namespace QuarnCore::Lua {
+namespace {
+
+Object& DescribedSelf(lua_State* L) {
+  if (Object* self = FindObject(L, 1)) return *self;
+  ThrowWrongKind(L, 1, "object");
+}
+
+const FieldInfo* NamedField(lua_State* L, const Object& object) {
+  const std::string_view name = ReadText(L, 2);
+  for (const Type* type = &object.RuntimeType(); type; type = type->BaseType()) {
+    for (const FieldInfo& field : type->OwnFields()) {
+      if (field.Name == name) return &field;
+    }
+  }
+  return nullptr;
+}
+
+int GetNamedField(lua_State* L, const Member&) {
+  const Object& self = DescribedSelf(L);
+  const FieldInfo* field = NamedField(L, self);
+  PushAny(L, field ? field->GetValue(&self) : Any());
+  return 1;
+}
+
+int SetNamedField(lua_State* L, const Member&) {
+  Object& self = DescribedSelf(L);
+  const FieldInfo* field = NamedField(L, self);
+  if (!field || field->IsConstant) {
+    throw ArgumentError("'" + self.RuntimeType().FullName() + "' has no member '" + std::string(ReadText(L, 2)) +
+                        "' that can be set");
+  }
+  field->SetValue(&self, ReadAs(L, 3, field->FieldType()));
+  return 0;
+}
+
+}  // namespace
+
+Member FieldGetterByName() {
+  return MakeMember(0, &GetNamedField, {});
+}
+
+Member FieldSetterByName() {
+  return MakeMember(0, &SetNamedField, {});
+}
+
+}  // namespace QuarnCore::Lua

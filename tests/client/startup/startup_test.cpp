@@ -1,0 +1,87 @@
+#include <gtest/gtest.h>
+
+#include "client/account/login_mgr.h"
+#include "client/config/language_managers.h"
+#include "client/sdk/service_sdks.h"
+#include "client/startup/tabrine_main.h"
+#include "engine/not_available.h"
+#include "engine/platform/preferences.h"
+#include "engine/ui/packages/language.h"
+#include "engine/ui/packages/package.h"
+#include "support/client/shell_world.h"
+#include "support/engine/recording_bridge.h"
+
+namespace QuarnCore::Client {
+namespace {
+
+using Lines = std::vector<std::string>;
+constexpr const char* kUpdateScript = "lua/HotUpdate/HotUpdateCtrl.lua";
+constexpr const char* kStartScript = "lua/Startup/StartupCtrl.lua";
+
+TEST(Startup, WithoutNewResourcesTheGameStartsOnceInsideTheScriptsCall) {
+  Support::ShellWorld world;
+  world.Launch({{kUpdateScript, R"(
+      note(HotUpdateLanguageManager.Instance:GetString("wait"))
+      EventManager.Subscribe(GameEvent.SYS_GAME_START, function(name, data) note(name, #data[1]) end)
+      EventManager.Subscribe("EVENT.UPDATE.ADAPTER_EFFECT", function() note("effect") end)
+      GameFramework.Lua2Kwend.StartGameContinue()
+      GameFramework.Lua2Kwend.StartGameContinue()
+      note("back"))"},
+                {kStartScript, R"(
+      note(XJLanguageManager.Instance:GetFormatString("hello", "you"))
+      DataCenter = {InitNetWork = function(first) note("net", first, VQNetManage.Instance.IsNet) end}
+      function OnLuaStarting(reason) note(reason) end
+      function OnFrameUpdate() note("frame") OnFrameUpdate = nil end)"},
+                {"lua/data/lang/zh_CN/lang_hotupdate.properties", "wait=Wait"},
+                {"lua/data/lang/zh_CN/lang.properties", "hello=Hello {0}"}});
+  EXPECT_EQ(world.TakeNotes(),
+            "Wait; EVENT_SYS_GAME_START 0; Hello you; LuaMgr.New; effect; back; net true true; frame; frame");
+  EXPECT_EQ(world.TakeFailures(), Lines());
+  EXPECT_EQ(Engine::Preferences::GetInt("firstClear"), 1);
+  EXPECT_EQ(Engine::Preferences::GetText("languageValue"), "zh_CN");
+  EXPECT_TRUE(TabrineMain::Instance()->mEventManager);
+  EXPECT_TRUE(Engine::Ui::Package::Find("_public_icon"));
+  EXPECT_EQ(world.Eval("GameFramework.Lua2Kwend.GetGameVersionMessage()"), "dev_cd_nomg App:1.0.0 Res:1");
+}
+
+TEST(Startup, NoScriptRunsPerFrameDuringTheUpdateAndTheApplicationsNewsAreFired) {
+  Support::ShellWorld world;
+  world.Launch({{kUpdateScript, R"(
+      AddFrameUpdater(function() note("frame") end)
+      for _, name in ipairs{"PAUSE", "FOCUS", "QUIT"} do
+        EventManager.Subscribe("SYS_ON_APPLICATION_" .. name, function(_, data) note(name, data[1].pause, data[1].focus) end)
+      end)"}});
+  Engine::Application::SetPaused(true);
+  Engine::Application::SetFocused(false);
+  world.Loop().Finish();
+  EXPECT_EQ(world.TakeNotes(), "PAUSE true nil; FOCUS nil false; QUIT nil nil");
+}
+
+TEST(Startup, SdksStartOnlyOutsideTestMode) {
+  Support::ShellWorld world;
+  const auto bridge = Engine::RecordingBridge::Install();
+  bridge->AnswerWith("com.quarncore.voice.Voice.start", [](auto&) -> Any { Engine::FailNotAvailable("voice"); });
+  world.Launch();
+  EXPECT_EQ(bridge->TakeCalls(), Lines());
+  EXPECT_EQ(AttributionSdk::Instance().IsProjectTest(), std::nullopt);
+
+  world.Run("LoginMgr.isDebug = false");
+  EXPECT_EQ(AttributionSdk::Instance().IsProjectTest(), false);
+  TabrineMain::Instance()->InitializeProjectSdks();
+  EXPECT_EQ(bridge->TakeCalls().back(), "com.quarncore.crash.CrashReport.enableExceptionHandler()");
+  EXPECT_EQ(world.TakeLog(Engine::LogKind::Warning),
+            Lines{"Voice SDK disabled because its native library is missing: voice: not available"});
+}
+
+TEST(Startup, ALanguageAddsToTheTextsAndGoesOnWithoutItsTableAndFont) {
+  Support::ShellWorld world;
+  world.Launch({{"lua/data/lang/zh_CN/lang.properties", "a=1\nb=2"}, {"lua/data/lang/en_US/lang.properties", "a=one"}});
+  world.Run("GameFramework.Lua2Kwend.ChangeLang('en_US')");
+  EXPECT_EQ(XJLanguageManager::Instance().GetString("a") + XJLanguageManager::Instance().GetString("b"), "one2");
+  EXPECT_EQ(Engine::Ui::Language::Current().Branch, "en_US");
+  EXPECT_NE(world.WholeLog().find("加载语言失败 languageConfigPath=lang/en_US.xml"), std::string::npos);
+  EXPECT_NE(world.WholeLog().find("加载字体失败 fontPath=font/en_US.ttf"), std::string::npos);
+}
+
+}  // namespace
+}  // namespace QuarnCore::Client
