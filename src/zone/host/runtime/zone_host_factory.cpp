@@ -17,6 +17,7 @@ namespace QuarnCore::Game3D::Host {
 namespace {
 
 std::atomic<ZoneHostFactory*> installed_factory{nullptr};
+std::atomic<ZoneHostFactory::NodeMaker> node_maker{nullptr};
 
 class SimpleFormula final : public IFormula {};
 
@@ -54,6 +55,17 @@ ZoneHostFactory::ZoneHostFactory(std::string editorRoot) {
 ZoneHostFactory::~ZoneHostFactory() {
   ZoneHostFactory* self = this;
   installed_factory.compare_exchange_strong(self, nullptr);
+}
+
+void ZoneHostFactory::InstallNodeMaker(NodeMaker maker) {
+  node_maker = maker;
+}
+
+Ref<ZoneNode> ZoneHostFactory::CreateServerZoneNode(Ref<IZoneNodeServer> server, Ref<Editor::EditorTemplates> data_root,
+                                                    const ZoneNodeConfig& cfg) {
+  const NodeMaker make = node_maker;
+  if (!make) throw InvalidOperationError("This program makes no zone nodes: StartZoneNode was not called");
+  return make(std::move(server), std::move(data_root), cfg);
 }
 
 Ref<EditorScene> ZoneHostFactory::CreateEditorScene(const Ref<Editor::EditorTemplates>& dataRoot,

@@ -12,7 +12,10 @@ class HateSystem;
 class InstanceAttributes;
 class IQuestAdapter;
 class IVirtualUnit;
+class IZoneNodeServer;
 class UnitCartridge;
+class ZoneNode;
+struct ZoneNodeConfig;
 class ZoneSpaceDivision;
 
 // Makes everything of a zone whose kind a game could want to change. A game changes the rules by deriving a factory
@@ -30,6 +33,14 @@ class ZoneHostFactory {
   virtual ~ZoneHostFactory();
 
   virtual void BindLogger(const Ref<Log::Logger>&) {}
+
+  // ---- For a battle server
+
+  using NodeMaker = Ref<ZoneNode> (*)(Ref<IZoneNodeServer>, Ref<Editor::EditorTemplates>, const ZoneNodeConfig&);
+  // Nodes lie in a higher folder, whose StartZoneNode calls this. Until then asking for one is an error.
+  static void InstallNodeMaker(NodeMaker maker);
+  virtual Ref<ZoneNode> CreateServerZoneNode(Ref<IZoneNodeServer> server, Ref<Editor::EditorTemplates> data_root,
+                                             const ZoneNodeConfig& cfg);
 
   // ---- For a zone
 

@@ -1,0 +1,140 @@
+#include "zone/node/player_client.h"
+
+#include "core/cutils.h"
+#include "zone/data/messages/events/object_events.h"
+#include "zone/data/messages/events/player_events.h"
+#include "zone/data/messages/events/skill_events.h"
+#include "zone/data/messages/packs.h"
+#include "zone/data/messages/system_messages.h"
+#include "zone/data/templates/template_manager.h"
+#include "zone/host/zone/zone_sync.h"
+#include "zone/node/zone_node.h"
+
+namespace QuarnCore::Game3D::Host {
+
+PlayerClient::PlayerClient(Ref<IZoneNodePlayer> client, Ref<InstancePlayer> actor, ZoneNode& node, float inRange,
+                           float outRange)
+    : mClient(std::move(client)),
+      uuid_(mClient->PlayerUUID().value_or("")),
+      mNode(node),
+      mZone(node.Zone()),
+      mActor(std::move(actor)),
+      mSyncObjectInRange(std::min(inRange, outRange)),
+      mSyncObjectOutRange(std::max(inRange, outRange)),
+      mIdleDurationMS(int64_t{node.Config().CLIENT_IDLE_TIME_SEC} * 1000),
+      mLastRecvTimeMS(CUtils::TickTimeMS()),
+      check_out_timer(node.Config().CLIENT_UPDATE_LOOK_OUT_INTERVAL_MS),
+      check_in_timer(node.Config().CLIENT_UPDATE_LOOK_IN_INTERVAL_MS) {
+  const auto cell = static_cast<float>(mZone->SpaceDivSize());
+  if (std::trunc(mSyncObjectOutRange / cell) <= std::trunc(mSyncObjectInRange / cell)) {
+    mSyncObjectOutRange = mSyncObjectInRange + cell;
+  }
+  mInViewList.Add(mActor->ID(), mActor);
+}
+
+// The host's player keeps these handlers for as long as it likes: they hold neither this client nor its node.
+void PlayerClient::BindToHost() {
+  const WeakRef<PlayerClient> weak = weak_from_this();
+  const auto while_bound = [weak](auto handle) {
+    return [weak, handle](const auto&... args) {
+      if (const Ref<PlayerClient> self = weak.lock(); self && !self->mDisposed) handle(*self, args...);
+    };
+  };
+  const auto invoke = while_bound([](PlayerClient& self, auto& msg) { self.mNode.OnPlayerRpcInvoke(self, msg); });
+  const auto call = while_bound(
+      [](PlayerClient& self, auto& msg, auto& callback) { self.mNode.OnPlayerRpcCall(self, msg, callback); });
+  const auto handle = while_bound([](PlayerClient& self, auto& message) { self.OnClientHandle(message); });
+
+  mClient->SetBindingPlayer(weak);
+  mClient->ListenClient([weak, handle, tasks = mNode.mTasks](const Ref<Protocol::IMessage>& message) {
+    if (const Ref<PlayerClient> self = weak.lock()) self->mLastRecvTimeMS = CUtils::TickTimeMS();
+    tasks->Offer([handle, message] { handle(message); });
+  });
+  NodeTasks::ListenTo(*mClient, mNode.mTasks, invoke, call);
+  mClient->OnPlayerConnected(*this);
+}
+
+void PlayerClient::SendWelcome() {
+  Send(New<Zone::ClientEnterScene>(mZone->UUID(), mNode.SceneID(), mZone->SpaceDivSize(), mZone->Gravity(),
+                                   mZone->Terrain().Terrain3D().StepIntercept(), mNode.Templates()->ResourceVersion),
+       true);
+  Send(mActor->GenLockActorEvent(mClient->DisplayName(), mSyncObjectInRange, mSyncObjectOutRange,
+                                 mNode.ClientUpdateIntervalMS()),
+       true);
+  Send(mActor->Skills().GetSyncSkillActives(), true);
+  Send(GetSyncFlagsEvent(*mZone), true);
+}
+
+void PlayerClient::Start() {
+  OnStart();
+  BeginUpdate();
+}
+
+void PlayerClient::BeginUpdate() {
+  OnBeginUpdate();
+  if (mNode.EnableAOI()) UpdateLookInRange();
+}
+
+void PlayerClient::EndUpdate() {
+  if (mNode.EnableAOI()) {
+    UpdateLookOutRange();
+    if (!idle_) SendSyncPosEvent();
+  }
+  OnEndUpdate();
+  idle_ = mLastRecvTimeMS + mIdleDurationMS < CUtils::TickTimeMS();
+}
+
+void PlayerClient::Dispose() {
+  if (std::exchange(mDisposed, true)) return;
+  DisposingEvents();
+  Disposing();
+  mClient->OnPlayerDisconnect(*this);
+  mClient->SetBindingPlayer({});
+  mInViewList.Clear();
+  mClient->OnPlayerDisposed();
+}
+
+// ---- To the client --------------------------------------------------------------------------------------------------
+
+void PlayerClient::Send(const PlayerMessageEntry& entry, bool immediately) {
+  immediately ? mClient->ClientSend(entry) : Send(entry, EventAudience(*entry.message));
+}
+
+void PlayerClient::Send(const PlayerMessageEntry& entry, const EventAudience& audience) {
+  const bool wanted = !mNode.EnableAOI()         ? true
+                      : audience.StartsSpell()   ? OnLookSpell(static_cast<const Zone::AddSpellEvent&>(*entry.message))
+                      : audience.RemovesObject() ? RemoveInView(audience.Sender())
+                                                 : mNode.FilterSendingMessage(*this, audience);
+  if (wanted) mClient->ClientSend(entry);
+}
+
+void PlayerClient::SendSyncPosEvent() {
+  if (TryGetSyncPosEvent(*mZone, *mSyncPosLocal, *ObjectsInView()) && !mSyncPosLocal->IsEmpty()) {
+    mClient->ClientSend(mNode.AllocPlayerEntry(mSyncPosLocal));
+  }
+}
+
+Ref<Zone::SyncObjectsEvent> PlayerClient::GetSyncObjectsEvent() {
+  return mNode.EnableAOI() ? Host::GetSyncObjectsEvent(*ObjectsInView()) : GetSyncUnitsEvent(*mZone, mActor.get());
+}
+
+// ---- From the client ------------------------------------------------------------------------------------------------
+
+void PlayerClient::OnClientHandle(const Ref<Protocol::IMessage>& message) {
+  const auto pack = As<Zone::PackAction>(message);
+  if (!pack) return HandleOne(message);
+  for (const Ref<Zone::Action>& action : *pack->actions) HandleOne(action);
+}
+
+void PlayerClient::HandleOne(const Ref<Protocol::IMessage>& message) {
+  if (!message || mNode.OnPlayerClientMessageReceived(*this, message)) return;
+  if (const auto ping = As<Zone::Ping>(message)) return Send(New<Zone::Pong>(*ping), true);
+  const auto action = As<Zone::Action>(message);
+  if (!action || !mActor->Enable()) return;
+  // Whatever the client says, it acts only through its own unit.
+  if (const auto own = As<Zone::ObjectAction>(action)) own->object_id = mActor->ID();
+  action->sender = mActor;
+  mZone->EnqueueAction(action);
+}
+
+}  // namespace QuarnCore::Game3D::Host

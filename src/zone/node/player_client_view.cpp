@@ -1,0 +1,98 @@
+#include "zone/data/messages/events/object_events.h"
+#include "zone/host/objects/instance_item.h"
+#include "zone/host/spells/instance_spell.h"
+#include "zone/node/player_client.h"
+#include "zone/node/zone_node.h"
+
+namespace QuarnCore::Game3D::Host {
+
+bool PlayerClient::IsWithin(float x, float y, float radius) const {
+  const float dx = x - mActor->X(), dy = y - mActor->Y();
+  return dx * dx + dy * dy <= radius * radius;
+}
+
+bool PlayerClient::IsLookInRange(float x, float y) const {
+  return IsWithin(x, y, mSyncObjectInRange);
+}
+
+bool PlayerClient::IsLookOutRange(const InstanceZoneObject& obj) const {
+  return !IsWithin(obj.X(), obj.Y(), mSyncObjectOutRange);
+}
+
+bool PlayerClient::IsInView(const InstanceZoneObject* obj) const {
+  return !mNode.EnableAOI() || (obj && mInViewList.ContainsKey(obj->ID()));
+}
+
+AutoReleaseList<InstanceZoneObject*> PlayerClient::ObjectsInView() const {
+  auto objects = mZone->ObjectPool().AllocList<InstanceZoneObject*>();
+  for (const Ref<InstanceZoneObject>& obj : mInViewList.Values()) objects->Add(obj.get());
+  return objects;
+}
+
+void PlayerClient::ForEachInViewList(FunctionRef<void(InstanceZoneObject&)> action) {
+  const auto held = mZone->ObjectPool().AllocList<Ref<InstanceZoneObject>>();
+  for (const Ref<InstanceZoneObject>& obj : mInViewList.Values()) held->Add(obj);
+  for (const Ref<InstanceZoneObject>& obj : *held) action(*obj);
+}
+
+// ---- Entering -------------------------------------------------------------------------------------------------------
+
+void PlayerClient::UpdateLookInRange() {
+  if (!check_in_timer.Update(mZone->UpdateIntervalMS())) return;
+  mZone->Space().ForEachNearObjects<InstanceZoneEntity>(
+      mActor->X(), mActor->Y(), mSyncObjectInRange, [this](InstanceZoneEntity& obj) {
+        if (&obj != mActor.get() && obj.Enable() && obj.ClientVisible() && mZone->IsVisibleAOI(*mActor, &obj) &&
+            IsLookInRange(obj)) {
+          ForceAddObjectInView(obj);
+        }
+        return false;
+      });
+}
+
+bool PlayerClient::OnLookSpell(const Zone::AddSpellEvent& evt) {
+  const auto spell = As<InstanceSpell>(evt.sender);
+  if (!spell) return false;
+  const bool involved = &spell->LauncherOwner() == mActor.get() || spell->Target() == mActor.get();
+  if (!involved && !(mZone->IsVisibleAOI(*mActor, spell.get()) && IsLookInRange(evt.spell_pos.X, evt.spell_pos.Y))) {
+    return false;
+  }
+  ForceAddObjectInView(*spell);
+  return true;
+}
+
+void PlayerClient::ForceAddObjectInView(InstanceZoneObject& obj) {
+  if (mInViewList.ContainsKey(obj.ID())) return;
+  mInViewList.Add(obj.ID(), Hold(obj));
+  OnEnterView(obj);
+}
+
+void PlayerClient::OnEnterView(InstanceZoneObject& obj) {
+  OnObjectEnterView(*this, obj);
+  if (auto* unit = obj.AsKind<InstanceUnit>()) Send(New<Zone::AddUnitEvent>(unit->GenSyncUnitInfo(true)), true);
+  if (auto* item = obj.AsKind<InstanceItem>()) Send(New<Zone::AddItemEvent>(item->GenSyncItemInfo(true)), true);
+}
+
+// ---- Leaving --------------------------------------------------------------------------------------------------------
+
+void PlayerClient::UpdateLookOutRange() {
+  if (!check_out_timer.Update(mZone->UpdateIntervalMS())) return;
+  ForEachInViewList([this](InstanceZoneObject& obj) {
+    if (&obj == mActor.get()) return;
+    if (!obj.Enable() || !mZone->IsVisibleAOI(*mActor, &obj) || IsLookOutRange(obj)) RemoveInView(&obj);
+  });
+}
+
+bool PlayerClient::RemoveInView(InstanceZoneObject* obj) {
+  if (!obj || !mInViewList.Remove(obj->ID())) return false;
+  OnLeaveView(*obj);
+  return true;
+}
+
+void PlayerClient::OnLeaveView(InstanceZoneObject& obj) {
+  OnObjectLeaveView(*this, obj);
+  const auto removal = New<Zone::RemoveObjectEvent>(obj.ID());
+  removal->sender = Hold(obj);
+  Send(removal, true);
+}
+
+}  // namespace QuarnCore::Game3D::Host

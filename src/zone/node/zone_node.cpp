@@ -1,0 +1,108 @@
+#include "zone/node/zone_node.h"
+
+#include "zone/host/runtime/zone_host_factory.h"
+
+namespace QuarnCore::Game3D::Host {
+
+void StartZoneNode() {
+  ZoneHostFactory::InstallNodeMaker(
+      [](Ref<IZoneNodeServer> server, Ref<Editor::EditorTemplates> data_root, const ZoneNodeConfig& cfg) {
+        return New<ZoneNode>(std::move(server), std::move(data_root), cfg);
+      });
+}
+
+ZoneNode::ZoneNode(Ref<IZoneNodeServer> server, Ref<Editor::EditorTemplates> data_root, const ZoneNodeConfig& cfg)
+    : BaseZoneNode(std::move(server), std::move(data_root), cfg), codec_(Templates(), true) {}
+
+void ZoneNode::OnZoneCreated(EditorScene& zone) {
+  zone.SetSyncPos(EnableSyncPos || !EnableAOI());
+}
+
+void ZoneNode::SetEnableAOI(bool enable) {
+  const std::lock_guard guard(aoi_lock_);
+  if (mEnableAOI.exchange(enable) != enable) QueueTask([this, enable] { OnAoiChanged(enable); });
+}
+
+void ZoneNode::OnAoiChanged(bool enable) {
+  Zone()->SetSyncPos(EnableSyncPos || !enable);
+  if (!enable) ForEachPlayersInZone([](PlayerClient& client) { client.Send(client.GetSyncObjectsEvent(), true); });
+}
+
+// ---- Work on the zone -----------------------------------------------------------------------------------------------
+
+void ZoneNode::QueueSceneTask(std::function<void(EditorScene*, const std::exception_ptr&)> action) {
+  mTasks->Offer([this, action] { action(Zone().get(), nullptr); },
+                [action](const std::exception_ptr& error) { action(nullptr, error); });
+}
+
+void ZoneNode::QueuePlayerTask(std::string uuid,
+                               std::function<void(InstancePlayer*, const std::exception_ptr&)> action) {
+  QueueSceneTask(
+      [uuid = std::move(uuid), action = std::move(action)](EditorScene* zone, const std::exception_ptr& error) {
+        action(zone ? zone->Objects().GetPlayerByUUID(uuid) : nullptr, error);
+      });
+}
+
+void ZoneNode::QueueSceneTask(std::function<void(EditorScene&)> action) {
+  QueueTask([this, action = std::move(action)] { action(*Zone()); });
+}
+
+void ZoneNode::QueuePlayerTask(std::string uuid, std::function<void(InstancePlayer*)> action) {
+  QueueTask(
+      [this, uuid = std::move(uuid), action = std::move(action)] { action(Zone()->Objects().GetPlayerByUUID(uuid)); });
+}
+
+// ---- Handing a step's events out ------------------------------------------------------------------------------------
+
+void ZoneNode::ForEachPlayersInZone(FunctionRef<void(PlayerClient&)> action) const {
+  const auto clients = Zone()->ObjectPool().AllocList<Ref<PlayerClient>>();
+  mPlayerObjectMap.GetPlayers(*clients);
+  for (const Ref<PlayerClient>& client : *clients) action(*client);
+}
+
+void ZoneNode::OnZoneUpdate() {
+  // Clients come and go only in tasks, so each pass meets the same ones.
+  ForEachPlayersInZone([](PlayerClient& client) { client.BeginUpdate(); });
+
+  const auto posts = Zone()->ObjectPool().AllocList<std::pair<PlayerMessageEntry, EventAudience>>();
+  for (const Ref<Zone::Event>& event : PostZoneEvents()) posts->Add({AllocPlayerEntry(event), EventAudience(*event)});
+  ForEachPlayersInZone([&](PlayerClient& client) {
+    for (const auto& [entry, audience] : *posts) client.Send(entry, audience);
+  });
+
+  ForEachPlayersInZone([](PlayerClient& client) { client.EndUpdate(); });
+}
+
+void ZoneNode::OnEndUpdate() {
+  if (Zone()) ForEachPlayersInZone([this](PlayerClient& client) { client.Client().ClientFlush(codec_); });
+}
+
+bool ZoneNode::FilterSendingMessage(const PlayerClient& client, const EventAudience& msg) {
+  return !EnableAOI() || msg.Includes(client);
+}
+
+PlayerMessageEntry ZoneNode::AllocPlayerEntry(const Ref<Protocol::IMessage>& msg) {
+  AutoReleaseMemoryStream buffer = codec_.AllocStream();
+  try {
+    const auto writer = codec_.AllocOutputAutoRelease(*buffer);
+    writer->Statistics = true;
+    if (!codec_.doEncode(*writer, msg)) return {msg, nullptr};
+  } catch (const std::exception& error) {
+    log->Error(error.what(), error);
+    return {msg, nullptr};
+  }
+  return {msg, &*messageEntries.emplace_back(std::move(buffer))};
+}
+
+void ZoneNode::OnDisposed() {
+  mPlayerObjectMap.Dispose();
+  ReleasePlayerEntries();
+  codec_.Dispose();
+}
+
+void ZoneNode::OnDisposeEvents() {
+  BaseZoneNode::OnDisposeEvents();
+  OnPlayerEntering.Clear();
+}
+
+}  // namespace QuarnCore::Game3D::Host
