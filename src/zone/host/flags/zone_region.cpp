@@ -111,7 +111,7 @@ Ref<IZoneObject> ZoneRegion::ForEachObjectsInRegion(Visitor<IZoneObject> visitor
 }
 
 void ZoneRegion::addInRegionViewed(InstanceUnit& unit) {
-  mViewTrigger->AddViewed(unit);
+  if (!mViewTrigger->InViewed().Contains(Hold(unit))) mViewTrigger->AddViewed(unit);
 }
 
 Vector3 ZoneRegion::GetRandomMovablePos() {

@@ -13,6 +13,12 @@ bool AllFinite(Floats... numbers) {
   return (std::isfinite(numbers) && ...);
 }
 
+// A speed or a gravity is summed up step by step, so to be finite is not enough.
+bool IsUnsetOrSoundRate(float rate) {
+  constexpr float kFastest = 1e9f;
+  return !(std::abs(rate) > kFastest);
+}
+
 bool IsFinitePoint(const Vector3& point) {
   return AllFinite(point.X, point.Y, point.Z);
 }
@@ -33,8 +39,8 @@ bool HasSoundNumbers(const Zone::ObjectAction& act) {
     return !launch->SpellTargetPos || IsFinitePoint(*launch->SpellTargetPos);
   }
   if (const auto* jump = dynamic_cast<const UnitJumpAction*>(&act)) {
-    return !std::isinf(jump->Direction) && !std::isinf(jump->MoveSpeed) && !std::isinf(jump->ZSpeed) &&
-           !std::isinf(jump->Gravity);
+    return !std::isinf(jump->Direction) && IsUnsetOrSoundRate(jump->MoveSpeed) && IsUnsetOrSoundRate(jump->ZSpeed) &&
+           IsUnsetOrSoundRate(jump->Gravity);
   }
   if (const auto* turn = dynamic_cast<const UnitFaceToAction*>(&act)) return AllFinite(turn->Direction);
   if (const auto* order = dynamic_cast<const UnitAttackToAction*>(&act)) {

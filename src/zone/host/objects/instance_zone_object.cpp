@@ -129,13 +129,12 @@ void InstanceZoneObject::SetPaused(bool pause) {
 bool InstanceZoneObject::updatePos() {
   if (mMarkRemoved) return false;
   m_SyncPosCache.Begin(mID);
-  const bool moved = Position() != mPrevFramePos;
-  if (moved) {
-    m_SyncPosCache.SetPosition(Position());
-    FollowInGrid();
-  }
-  if (mDirection != mPrevFrameDirection) m_SyncPosCache.SetDirection(mDirection);
+  if (Position() != mPrevFramePos) FollowInGrid();
   updateArea();
+  // Only now: a handler of the cell or the area may have put it elsewhere.
+  const bool moved = Position() != mPrevFramePos;
+  if (moved) m_SyncPosCache.SetPosition(Position());
+  if (mDirection != mPrevFrameDirection) m_SyncPosCache.SetDirection(mDirection);
   updatePos(m_SyncPosCache);
   mPrevFramePos = Position();
   mPrevFrameDirection = mDirection;

@@ -56,14 +56,16 @@ class IdleOrderState : public OrderState {
       : OrderState(owner, kind, names, std::move(done)), mIdleTime(TruncateToInt(timeSEC * 1000)) {}
 
  private:
-  bool IsCarriedOut() const final { return mIdleTime.IsEnd(); }
+  bool IsCarriedOut() const final { return over_; }
   void onStart() override { unit.SetActionStatus(UnitActionStatus::Idle); }
 
   void onUpdate() final {
-    if (mIdleTime.Update(zone.UpdateIntervalMS())) unit.DoSomething();
+    over_ = mIdleTime.Update(zone.UpdateIntervalMS());
+    if (over_) unit.DoSomething();
   }
 
   TimeExpire mIdleTime;
+  bool over_ = false;  // not the timer's own end: an order of no time would be replaced before it has started
 };
 
 class ActionOrderState final : public IdleOrderState {

@@ -1,6 +1,7 @@
 #include "support/zone_host/zone_test.h"
 #include "zone/host/combat/attack_source.h"
 #include "zone/host/combat/collider.h"
+#include "zone/host/flags/zone_area.h"
 #include "zone/host/flags/zone_way_point.h"
 #include "zone/host/kinds/guard/instance_guard.h"
 #include "zone/host/kinds/guard/instance_nature.h"
@@ -39,6 +40,19 @@ TEST_F(GuardTest, MayNotSeeFartherThanItsLeash) {
   } catch (const ArgumentError& error) {
     EXPECT_STREQ(error.what(), "1 GuardRangeLimit 必须大于 GuardRange");
   }
+}
+
+TEST_F(GuardTest, MayBeOrderedAndKilledByTheAreaThatItAppearsIn) {
+  Area("trap", {20, 20, 0}, 6, 6);
+  InstanceUnit& enemy = Add(kDummy, 2, {5, 5, 0});
+  zone().Flags().getFlagAs<ZoneArea>("trap")->OnUnitEnter.Subscribe([&](ZoneArea&, InstanceUnit& unit) {
+    EXPECT_TRUE(unit.AsKind<InstanceGuard>()->FollowAndAttack(&enemy, AttackReason::Look));
+    unit.Kill();
+  });
+  const InstanceGuard& guard = AddGuard({20, 20, 0});
+  RunFor(200);
+  EXPECT_TRUE(guard.IsDead());
+  EXPECT_EQ(zone().Objects().GetTotalForceDead(1), 1);
 }
 
 TEST_F(GuardTest, KillsWhatItSeesAndReturnsToItsPost) {

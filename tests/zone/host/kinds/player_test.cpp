@@ -9,6 +9,7 @@
 #include "zone/host/combat/collider.h"
 #include "zone/host/kinds/player/state_follow_target.h"
 #include "zone/host/objects/instance_item.h"
+#include "zone/host/states/orders.h"
 
 namespace QuarnCore::Game3D::Host {
 namespace {
@@ -136,6 +137,63 @@ TEST_F(PlayerTest, ACustomMoveKeepsWhatAJumpLeavesUnsetAndRestoresItAll) {
   EXPECT_EQ(hero().MoveSpeedSEC(), 6);
   EXPECT_FALSE(hero().CurrentActionSubstate());
   EXPECT_TRUE(RunUntil([&] { return hero().Z() == 0; }));
+}
+
+TEST_F(PlayerTest, ACustomMoveThatDoesNotRunLeavesNothingBehind) {
+  const auto custom = New<Zone::UnitClientCustomMoveAction>(0u, Text("climb"));
+  Do(custom);
+  Send(hero(), New<Zone::UnitStopMoveAction>());
+  Send(hero(), custom);
+  Do<Zone::UnitJumpAction>(kUnset, 99.f, 0.f, 1.f);
+  RunFor(3000);
+  EXPECT_EQ(hero().MoveSpeedSEC(), 6) << "it had been stopped";
+  EXPECT_EQ(hero().Gravity(), zone().Gravity());
+
+  hero().SetGravity(zone().Gravity());
+  hero().changeState(NewIdleOrder(hero(), OrderKind::Forced, 1, nullptr));
+  Step();
+  Do(custom);
+  EXPECT_EQ(hero().Gravity(), zone().Gravity()) << "it was refused";
+}
+
+TEST_F(PlayerTest, HugeNumbersOfItsClientLeaveItAtAFinitePlace) {
+  InstancePlayer& leader = AddPlayer(kHero, 1, {20, 20, 0}, "leader");
+  const std::array numbers{0.f, 1.f, 12.f, 1e-40f, 1e9f, -1e9f, 1e20f, 3e38f, -3e38f};
+  PseudoRandom random(7);
+  const auto any = [&] { return numbers[random.Next(numbers.size())]; };
+  const auto point = [&] { return Vector3{any(), any(), any()}; };
+  const std::function<Ref<Zone::ObjectAction>()> makers[] = {
+      [&] { return Axis(1, any()); },
+      [&] { return Report(point()); },
+      [&] {
+        return Report({12, 12, any()});
+      },
+      [&] { return Request(10, point()); },
+      [&] { return New<Zone::UnitStopMoveAction>(); },
+      [&] { return New<Zone::UnitClientCustomMoveAction>(); },
+      [&] { return New<Zone::UnitSetSyncModeAction>(0u, static_cast<Zone::SyncMode>(random.Next(3))); },
+      [&] {
+        return New<Zone::UnitJumpAction>(Zone::UnitJumpAction{0, any(), any(), any(), any()});
+      },
+      [&] {
+        return New<Zone::UnitAttackToAction>(Zone::UnitAttackToAction{0, any(), any(), any(), true});
+      },
+      [&] {
+        auto follow = New<Zone::UnitFollowTargetAction>(0u, leader.ID());
+        follow->minDistance = any(), follow->maxDistance = any(), follow->tpDistance = any();
+        follow->slotIndex = random.Next(3);
+        return follow;
+      },
+  };
+  for (int32_t round = 0; round < 1500; ++round) {
+    Do(makers[random.Next(std::size(makers))]());
+    if (round % 5 == 0) leader.Transport({20, 20, 0});
+    RunFor(random.Next(8) == 0 ? 1500 : 50);
+    const Vector3 pos = hero().Position();
+    ASSERT_TRUE(std::isfinite(pos.X) && std::isfinite(pos.Y) && std::isfinite(pos.Z) && hero().CurrentSpaceCell())
+        << round << " " << Doing() << " " << pos.X << " " << pos.Y << " " << pos.Z;
+    ASSERT_TRUE(std::isfinite(hero().Direction()) && std::isfinite(hero().ZSpeedSEC())) << round << " " << Doing();
+  }
 }
 
 TEST_F(PlayerTest, ItsPhysicsWaitsForItsClient) {

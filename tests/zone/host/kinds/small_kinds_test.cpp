@@ -73,6 +73,7 @@ class ManualTest : public ZoneTest {
 
 TEST_F(ManualTest, CarriesOutItsOrdersInTurn) {
   InstanceManual& unit = AddManual();
+  unit.QueueIdle(0, Note('0'));
   unit.QueueIdle(0.5f, Note('i'));
   unit.QueueMoveTo({20, 10, 0}, Note('m'));
   unit.QueueLaunchSkill(10, false, Note('s'));
@@ -80,7 +81,7 @@ TEST_F(ManualTest, CarriesOutItsOrdersInTurn) {
   RunFor(500);
   EXPECT_EQ(unit.X(), 10);
   RunFor(4000);
-  EXPECT_EQ(log, "imsa");
+  EXPECT_EQ(log, "0imsa");
   EXPECT_NEAR(unit.X(), 20, 0.5);
 }
 

@@ -170,6 +170,70 @@ TEST_F(SpellTest, ABoundSpellKeepsItsOffsetAndGoesWithItsSender) {
   EXPECT_FALSE(spell->Enable());
 }
 
+TEST_F(SpellTest, EachMotionStartsAtAndKeepsToWhatItBelongsTo) {
+  struct Case {
+    SpellTemplate::MotionType motion;
+    Vector2 start, afterBothMoved;
+    float size;
+    bool outlivesTarget;
+  };
+  const Vector2 caster(10, 10), casterLater(10, 12), enemy(14, 10), enemyLater(16, 13);
+  const Case cases[] = {
+      {Immovability, caster, caster, 1, true},
+      {AOE, caster, caster, 1.9f, true},
+      {SelectLauncher, caster, caster, 1, true},
+      {SelectTarget, enemy, enemy, 1, true},
+      {SeekerSelectTarget, enemy, enemy, 1, true},
+      {Binding, caster, casterLater, 1, true},
+      {AOE_Binding, caster, casterLater, 1.9f, true},
+      {BindingTarget, enemy, enemyLater, 1, false},
+      {AOE_BindingTarget, enemy, enemyLater, 1.9f, false},
+      {Chain, caster, casterLater, 1, false},
+  };
+  for (const Case& expected : cases) {
+    SCOPED_TRACE(static_cast<int32_t>(expected.motion));
+    Kind(expected.motion).SeekingCooldownMS = 0;
+    Caster().Transport({caster, 0});
+    InstanceUnit& target = Enemy(enemy.X, enemy.Y);
+    const auto spell = Cast(&target);
+    EXPECT_EQ(Vector2(spell->Position()), expected.start);
+    Caster().Transport({casterLater, 0});
+    target.Transport({enemyLater, 0});
+    Step(100);
+    EXPECT_EQ(Vector2(spell->Position()), expected.afterBothMoved);
+    EXPECT_FLOAT_EQ(spell->BodySize(), expected.size);
+    target.RemoveFromParent();
+    Step();
+    EXPECT_EQ(spell->Enable(), expected.outlivesTarget);
+    zone().Objects().RemoveObject(*spell);
+  }
+}
+
+TEST_F(SpellTest, AnOrbitCirclesItsBearerAtTheHeightOfItsAnchor) {
+  SpellTemplate& info = Kind(Binding);
+  info.IsBindingOrbit = true, info.OrbitDistance = 3, info.RotateSpeedSEC = CMath::PI_F, info.BindingOffsetZ = 1;
+  info.BodyVoxelAnchor = SpellTemplate::VoxelAnchor::Ceiling;
+  const auto spell = Cast();
+  EXPECT_EQ(spell->Position(), Vector3(13, 10, Caster().TopZ() + 1));
+  RunFor(600, 100);  // it turns after it has moved
+  EXPECT_NEAR(spell->X(), 10, 0.001);
+  EXPECT_NEAR(spell->Y(), 13, 0.001);
+}
+
+TEST_F(SpellTest, ALineStrikesOnlyItsTargetAndOnlyOnceThatIsInReach) {
+  SpellTemplate& info = Kind(AOE);
+  info.BodyShape = SpellTemplate::Shape::LineToTarget, info.Distance = 1, info.MSpeedSEC = 10;
+  info.HitIntervalKeyFrame = Hit(1);
+  info.KeyFrames->Add(Hit(100, 0));
+  InstanceUnit &between = Enemy(10, 13), &target = Enemy(10, 16.5f);
+  const auto spell = Cast(&target);
+  RunFor(500, 100);
+  EXPECT_EQ(Lost(target), 0);
+  RunFor(500, 100);
+  EXPECT_EQ(std::pair(Lost(between), Lost(target)), std::pair(0, 1));
+  EXPECT_FLOAT_EQ(spell->Direction(), CMath::PI_DIV_2);
+}
+
 TEST_F(SpellTest, ASpellAndTheSkillItIsBoundToEndEachOther) {
   Unit(1).BaseSkillID = New<Zone::LaunchSkill>(7);
   Skill(7).CoolDownMS = 0;

@@ -37,6 +37,32 @@ TEST_F(ZoneSpaceTest, RegionsAndAreasReportWhoComesAndGoes) {
   EXPECT_TRUE(well.IsSpawnOver());
 }
 
+TEST_F(ZoneSpaceTest, TheClientsLearnWhereAnAreasHandlerHasPutAUnit) {
+  Area("trap", {20, 20, 0}, 6, 6);
+  zone().Flags().getFlagAs<ZoneArea>("trap")->OnUnitEnter.Subscribe([](ZoneArea&, InstanceUnit& unit) {
+    unit.Transport({50, 50, 0});
+    unit.FaceTo(2.f);
+  });
+  InstanceUnit& unit = Add(1, 1, {5, 5, 0});
+  Step();
+  unit.Transport({20, 20, 0});
+  Step();
+  const Zone::UnitSyncPos& sent = Required(unit.TryGetSyncPos());
+  EXPECT_EQ(sent.X(), 50);
+  EXPECT_EQ(sent.Direction(), 2);
+}
+
+TEST_F(ZoneSpaceTest, AUnitThatWasBroughtTwiceLeavesARegionOnce) {
+  Region("well", {20, 20, 0}, 3);
+  auto& well = *zone().Flags().getFlagAs<ZoneRegion>("well");
+  InstanceUnit& unit = Add(1, 1, {5, 5, 0});
+  well.addInRegionViewed(unit);
+  well.addInRegionViewed(unit);
+  well.OnUnitLeave.Subscribe(Note("out"));
+  Step();
+  EXPECT_EQ(notes, "out ");
+}
+
 TEST_F(ZoneSpaceTest, AFanSeesWhatLiesInItsDirectionAndLetsGoWhenDisabled) {
   const auto at = [&](float angle) -> auto& {
     return Add(1, 1, {20 + 8 * std::cos(angle), 20 + 8 * std::sin(angle), 0});

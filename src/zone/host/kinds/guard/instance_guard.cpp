@@ -28,8 +28,13 @@ InstanceGuard::InstanceGuard(InstanceZone& zone, const Host::AddUnit& add)
 
 InstanceGuard::~InstanceGuard() = default;
 
-void InstanceGuard::onAdded() {
+// Not as late as onAdded: the area that it is placed in may already hurt it or give it orders.
+void InstanceGuard::Init(const Host::AddUnit& add) {
+  InstanceUnit::Init(add);
   pursuit_.Init();
+}
+
+void InstanceGuard::onAdded() {
   InstanceUnit::onAdded();
   SetOrginPosition(Position());
 }

@@ -19,12 +19,12 @@ class InstanceGuard : public InstanceUnit, public IGuardUnit, public virtual IZo
   // A template that sees farther than its leash reaches is an error.
   InstanceGuard(InstanceZone& zone, const Host::AddUnit& add);
   ~InstanceGuard() override;
+  void Init(const Host::AddUnit& add) override;
 
   // (guard, enemy): a handler may keep it from hating one that it has seen or was hurt by.
   VetoEvent<InstanceGuard&, InstanceUnit&> OnEnemyAdded;
 
   InstanceUnit* TracingTarget() const { return pursuit_.Target(); }
-  // From when it is added.
   HateSystem& Hate() const { return pursuit_.Hate(); }
   virtual Vector3 GetOrginPosition() const { return mOrginPosition; }
   bool HasNearPlayer() const { return SpaceUserTag().HasNearPlayer(); }

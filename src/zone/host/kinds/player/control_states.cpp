@@ -24,6 +24,11 @@ float SetOr(float value, float otherwise) {
   return std::isnan(value) ? otherwise : value;
 }
 
+void Hover(InstanceUnit& unit) {
+  unit.SetGravity(0);
+  unit.SetZSpeedSEC(0);
+}
+
 UnitActionStatus MoveOrIdle(bool moves) {
   return moves ? UnitActionStatus::Move : UnitActionStatus::Idle;
 }
@@ -134,14 +139,16 @@ void StateControlJump::onUpdate() {
 // ---- The client's own moves
 
 void StatePlayerCustomAction::OnControlAction(const Zone::ObjectAction& act) {
-  if (const auto* custom = ActionAs<Zone::UnitClientCustomMoveAction>(act)) {
+  const auto* custom = ActionAs<Zone::UnitClientCustomMoveAction>(act);
+  if (custom) {
     unit.SetActionStatus(UnitActionStatus::ClientCustom);
     unit.SetActionSubState(custom->SubState, false);
-    unit.SetGravity(0);
-    unit.SetZSpeedSEC(0);
   }
-  if (!IsCurrent()) return;
-  if (const auto* jump = ActionAs<Zone::UnitJumpAction>(act)) {
+  // Only its stop restores gravity and speed, so they are touched only while it runs.
+  if (!IsStarted()) return;
+  if (custom) {
+    Hover(unit);
+  } else if (const auto* jump = ActionAs<Zone::UnitJumpAction>(act)) {
     Leap(*jump);
   } else if (const auto* report = ActionAs<Zone::UnitUpdatePosAction>(act)) {
     PlaceAsReported(unit, *report);
@@ -165,6 +172,7 @@ bool StatePlayerCustomAction::onBlock(State& newState) {
 
 void StatePlayerCustomAction::onStart() {
   defaultMoveSpeed = unit.MoveSpeedSEC();
+  Hover(unit);
 }
 
 void StatePlayerCustomAction::onStop() {
