@@ -98,6 +98,49 @@ TEST_F(ScriptTest, CallsTheApiOfAnotherManager) {
   }
 }
 
+TEST_F(ScriptTest, EndlessRecursionFailsItsEvent) {
+  EXPECT_NE(Finish("local function again(n) return 1 + again(n) end again(0)").find("stack overflow"), std::string::npos);
+}
+
+TEST_F(ScriptTest, CleanMayBeDefinedByMain) {
+  world.Write("scripts/late.lua", "function main() function clean() Api.AddCacheData('late', {}) end end");
+  EXPECT_EQ(Finish("Task.AddEvent('late') return true, Api.GetCacheData('late') ~= nil"), "Successed:main end True");
+}
+
+TEST_F(ScriptTest, ListenerThatEndsAtItsFirstMessageKeepsThatOne) {
+  EXPECT_EQ(Finish("local id = Api.Listen.NamedMessage() "
+                   "for _, name in ipairs {'first', 'second'} do Api.SendNamedMessage('Scripts', nil, name, 1) end "
+                   "Task.Sleep(1) return true, (select(2, Task.Wait(id)))"),
+            "Successed:main end first");
+}
+
+TEST_F(ScriptTest, ScriptsUseTimersAndCallsOfTheManager) {
+  EXPECT_EQ(Finish("local ticks = 0 CurrentManager:AddTimePeriodicMS(500, function(task) "
+                   "ticks = ticks + 1 if ticks == 2 then task:Dispose() end end) "
+                   "Task.Sleep(3) return true, ticks, CurrentManager:CallFunction('math.max', 3, 7)"),
+            "Successed:main end 2 7");
+}
+
+TEST_F(ScriptTest, TriggersOfARemoteScriptReachItsCaller) {
+  ScriptWorld other("Other", kGeneratedApi);
+  other.Write("scripts/beep.lua", "function main() Api.Task.Sleep(1) Api.TriggerEvent(ID, 'a', 'b') end");
+  other.Manager->Start();
+  EXPECT_EQ(Finish("local seen, id = '', Api.CreateRemoteApi('Other').Task.AddEvent('beep') "
+                   "Api.ListenEvent(id, function(a, b) seen = a .. b end) return Task.Wait(id), seen"),
+            "Successed:main end ab");
+}
+
+TEST_F(ScriptTest, DisposalIsCompleteWhenAGlobalRaises) {
+  const auto e = world.Spawn("Task.Sleep(9)");
+  Step();
+  world.Run("function OnEventManagerBeforeStop() error('broken') end OnEventManagerStop = OnEventManagerBeforeStop");
+  EXPECT_ANY_THROW(world.Manager->Dispose());
+  EXPECT_EQ(Outcome(e), "Failed:Dispose");
+  EXPECT_FALSE(world.Manager->IsRunning());
+  EXPECT_FALSE(world.Manager->LuaSystem());
+  EXPECT_FALSE(world.Manager->IsEventExists(e->ID()));
+}
+
 TEST_F(ScriptTest, MistakesAreReportedWithoutRaising) {
   EXPECT_EQ(world.Run("local secret = 42 EventApi.Task.Sleep(1) EventApi.new = 1 return EventApi.new == nil"), "True");
   world.Manager->CallFunction("EventApi.No.Such", {});

@@ -47,6 +47,7 @@ void NamedMessageEvent::OnUpdate(int32_t) {
     messages.swap(inbox_->messages);
   }
   for (const auto& message : messages) {
+    if (IsStoped()) break;  // by a handler: its `Output` is final
     const auto sender = EventManagerAddress::Parse(message->From.value_or(""));
     Trigger(message->Name, message->Content, sender ? Text(sender->Name) : Text(), sender ? sender->UUID : Text());
   }

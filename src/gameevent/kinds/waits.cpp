@@ -87,6 +87,7 @@ void TodayTimeEvent::OnStart() {
 void TodayTimeEvent::OnUpdate(int32_t ms) {
   if (!IsTimeToLook(lastDateTime_, AccuracySec)) return;
   for (const auto times = DateTimes; const Ref<TodayTime>& time : *times) {
+    if (IsStoped()) break;  // by a handler: its `Output` is final
     if (Matches(*time, lastDateTime_, ms / 1000 + AccuracySec)) Trigger(UnionValueSerializer::Serialize(Any(time)));
   }
 }

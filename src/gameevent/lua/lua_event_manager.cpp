@@ -64,7 +64,13 @@ void LuaEventManager::OnEventStop(BaseEvent& e) {
 
 void LuaEventManager::Disposing() {
   const auto self = shared_from_this();
-  EventManager::Disposing();
+  try {
+    EventManager::Disposing();
+  } catch (const std::exception&) {
+    ClearLuaSvr();  // the error may have kept `OnStop` from it
+    currentStack_.clear();
+    throw;
+  }
   currentStack_.clear();
 }
 

@@ -155,7 +155,23 @@ void EventManager::Disposing() {
   ManagerAlloc().RecordDispose(allocKey_);
   MessageBroker().CloseChannel(Address());
   EventManagerFactory::Instance()->RemoveEventManager(Address());
-  Stop("Dispose");
+
+  // Nobody gets a second try, so the error of a hook waits until the rest is done.
+  std::exception_ptr failure;
+  const auto attempt = [&](void (EventManager::*hook)()) {
+    try {
+      (this->*hook)();
+    } catch (const std::exception&) {
+      if (!failure) failure = std::current_exception();
+    }
+  };
+  {
+    const auto updating = LockUpdating();
+    attempt(&EventManager::OnBeforeStop);
+    StopAllEvents("Dispose");
+    attempt(&EventManager::OnStop);
+    paused_ = true;
+  }
 
   // The first two are emptied rather than disposed: a sender on another thread may still be inside them.
   closed_ = true;
@@ -165,6 +181,7 @@ void EventManager::Disposing() {
   timeTasks_.Dispose();
   OnNamedMessage.Clear();
   cache_.Dispose();
+  if (failure) std::rethrow_exception(failure);
 }
 
 Ref<TimeTaskMS> EventManager::AddTimeTask(int32_t intervalMS, int32_t delayMS, int32_t repeat, TickHandler handler) {

@@ -54,7 +54,7 @@ function Event:Yield()
 end
 
 function Event:BeforeStop()
-  if self._beforeStopFn then self._beforeStopFn() end
+  self._beforeStopFn()
 end
 
 function Event:Stop(success)
@@ -76,7 +76,7 @@ local function create(script_table, sanboxEnv, ...)
   return setmetatable({
     _params = values.pack(...),
     _logicfn = env.main,
-    _beforeStopFn = env.clean,
+    _beforeStopFn = function() if env.clean then env.clean() end end, -- `main` may be the one to define it
     _stopFn = remember,
     _errorfn = log.report,
     ScriptDesc = env.ScriptDesc,

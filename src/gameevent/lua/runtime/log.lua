@@ -29,10 +29,13 @@ local function addVariables(lines, kind, read, owner, step)
   end
 end
 
--- The variables of the frames above `report`.
+-- Reaching a frame takes a walk from the top, so all frames of an endless recursion would take minutes.
+local FRAME_LIMIT = 32
+
+-- The variables of the nearest frames above `report`.
 local function callersVariables()
   local lines = {}
-  for level = 3, math.maxinteger do
+  for level = 3, 2 + FRAME_LIMIT do
     local frame = debug.getinfo(level, "Slf")
     if not frame then break end
     if frame.what ~= "C" then
