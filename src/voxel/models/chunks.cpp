@@ -67,17 +67,18 @@ auto MagicaVoxelFile::Chunk::LoadChunkIf(IO::IInputStream& input, MagicaVoxelFil
 
 void MagicaVoxelFile::Chunk::Read(MagicaVoxelFile& meta, IO::IInputStream& input, int32_t depth) {
   Owner = &meta;
+  Depth = depth;
   ContentBytes = input.GetS32();
   ChildrenBytes = input.GetS32();
   ReadSizedBlock(input, ContentBytes, "LoadChunkContentError:", ChunkID, [&] { ReadContent(input); });
-  ReadSizedBlock(input, ChildrenBytes, "LoadChunkChildrenError:", ChunkID, [&] { ReadChildren(input, depth + 1); });
+  ReadSizedBlock(input, ChildrenBytes, "LoadChunkChildrenError:", ChunkID, [&] { ReadChildren(input); });
 }
 
-void MagicaVoxelFile::Chunk::ReadChildren(IO::IInputStream& input, int32_t depth) {
-  CheckNesting<IOError>(depth, kDeepest);
+void MagicaVoxelFile::Chunk::ReadChildren(IO::IInputStream& input) {
+  CheckNesting<IOError>(Depth + 1, kDeepest);
   const int64_t end = input.Position() + ChildrenBytes;
   for (Ref<Chunk> child; end - input.Position() >= kIdBytes && TryPickChunk(input, child);) {
-    child->Read(*Owner, input, depth);
+    child->Read(*Owner, input, Depth + 1);
     Children.push_back(child);
   }
   TryGetChildTypes(Extensions);

@@ -16,6 +16,7 @@ struct MagicaVoxelFile::Chunk {
   virtual std::string ToString() const { return ChunkID; }
 
   MagicaVoxelFile* Owner = nullptr;
+  int32_t Depth = 0;  // the number of chunks around it
   std::string ChunkID;
   int32_t ContentBytes = 0;
   int32_t ChildrenBytes = 0;
@@ -57,7 +58,7 @@ struct MagicaVoxelFile::Chunk {
 
  private:
   static Ref<Chunk> LoadChunkIf(IO::IInputStream& input, MagicaVoxelFile& file, bool (*wanted)(const Chunk&));
-  void ReadChildren(IO::IInputStream& input, int32_t depth);
+  void ReadChildren(IO::IInputStream& input);
 };
 
 // Stands for every id that is not known.

@@ -42,7 +42,7 @@ Location3D TruncatedPoint(const Vector3& point) {
 class MagicaVoxelFile::SceneGraph::Linker {
  public:
   Linker(const ChunkMain& main, const Nodes& nodes)
-      : main_(main), nodes_(nodes), references_left_(kSpareReferences + main.ChildrenBytes) {}
+      : main_(main), nodes_(nodes), references_left_((main.Depth == 0 ? kSpareReferences : 0) + main.ChildrenBytes) {}
 
   Ref<SceneGraph> Link(const ChunkTransformNode& transform) {
     auto node = New<SceneGraph>();
@@ -63,7 +63,8 @@ class MagicaVoxelFile::SceneGraph::Linker {
   }
 
  private:
-  // Groups that share their children double the scene with each level of a small file.
+  // Groups that share their children double the scene with each level of a small file. Only the outermost main
+  // chunk gets this allowance: a file may hold any number of inner ones.
   static constexpr int64_t kSpareReferences = 1 << 16;
 
   void Follow(size_t references) {

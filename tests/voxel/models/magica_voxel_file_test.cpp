@@ -152,6 +152,7 @@ TEST(MagicaVoxelFileTest, NamesTheChunksOfAFailure) {
       {FileOf(deep), "Nesting overflow : > 32"},
       {FileOf(NestedGroups(600, 1)), "Nesting overflow"},
       {FileOf(NestedGroups(60, 2)), "too many nodes"},
+      {FileOf(ChunkOf("MAIN", "", NestedGroups(16, 2))), "too many nodes"},
   };
   for (const auto& [bytes, expected] : cases) {
     try {
