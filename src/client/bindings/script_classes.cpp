@@ -1,6 +1,7 @@
 #include "client/bindings/script_classes.h"
 
 #include "client/account/account_bindings.h"
+#include "client/battle/battle_classes.h"
 #include "client/bindings/adapter_bindings.h"
 #include "client/bindings/engine_bindings.h"
 #include "client/bindings/resource_bindings.h"
@@ -8,6 +9,8 @@
 #include "client/bindings/widget_bindings.h"
 #include "client/network/network_bindings.h"
 #include "client/red_dots/red_dot_bindings.h"
+#include "client/runner/runner_classes.h"
+#include "client/scenes/scene_classes.h"
 #include "client/scripting/facade_bindings.h"
 #include "client/scripting/lua_streams.h"
 #include "client/sdk/sdk_bindings.h"
@@ -38,6 +41,9 @@ std::vector<Lua::BindClasses> ScriptClasses() {
       &BindSound,                             //
       &BindSdks,                              //
       &BindRedDots,                           //
+      &BindBattles,                           //
+      &BindScenes,                            //
+      &BindRunner,                            //
       &BindDeveloperTools,
   };
 }

@@ -5,6 +5,7 @@
 #include "client/runner/obstruct.h"
 #include "client/runner/soldier_ctrl.h"
 #include "engine/physics/collider.h"
+#include "engine/pictures/renderer.h"
 #include "engine/scene/transform.h"
 #include "lua/binder.h"
 #include "reflection/type.h"
@@ -20,6 +21,9 @@ const Module& RunnerTypes() {
 
 void BindRunner(Lua::Binder& binder) {
   using namespace Runner;
+  binder.Described<Engine::Body>();
+  binder.Described<Engine::Collider>();
+  binder.Described<Engine::TextMesh>();
   binder.Described<SoldierCtrl>()
       .Method("Birth", &SoldierCtrl::Birth)
       .Method("Move", &SoldierCtrl::Move)

@@ -23,6 +23,7 @@ template <class T>
 void Ignore(T&, Lua::Rest) {}
 
 void BindScriptedScene(Lua::Binder& binder) {
+  binder.Described<Engine::Bounds2D>();
   binder.Described<ScriptedScene>()
       .Static("IsNull", [](const Ref<SceneObject>& go) { return !Alive(go); })
       .Static("IsNullEffectParent", [](const Place& tr) { return !Alive(tr); })

@@ -1,10 +1,13 @@
 #include "client/startup/start_client.h"
 
 #include "client/adapter/adapter_types.h"
+#include "client/battle/battle_classes.h"
 #include "client/config/game_path.h"
 #include "client/events/gm_command.h"
 #include "client/network/http/battle_data.h"
 #include "client/network/http/http_request.h"
+#include "client/runner/runner_classes.h"
+#include "client/scenes/scene_classes.h"
 #include "client/screen_types.h"
 #include "client/scripting/lua_bridge.h"
 #include "client/startup/tabrine_main.h"
@@ -58,6 +61,9 @@ void StartClient() {
            &AssetMgr::ResourceTypes,  //
            &AdapterTypes,             //
            &ScreenTypes,              //
+           &BattleTypes,              //
+           &SceneTypes,               //
+           &RunnerTypes,              //
            &ShellTypes,
        }) {
     Reflection::ReflectionUtil::RegistAssembly(types());

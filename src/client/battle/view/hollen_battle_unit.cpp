@@ -34,7 +34,8 @@ Ref<LayerUnit> HollenBattleUnit::ZoneUnit() const {
 void HollenBattleUnit::OnInit() {
   LayerUnit& unit = *ZoneUnit();
   const Ref<SceneObject> model = AttachModel(unit.Info->FileName, BodyScale());
-  Anim = (model ? model : ModelObject)->FirstInTree<ClipPlayer>();
+  if (model) Anim = model->FirstInTree<ClipPlayer>();
+  if (!Anim) Anim = ModelObject->FirstInTree<ClipPlayer>();
   subscriptions_.push_back(
       unit.OnActionChanged.Listen([this](auto&, auto status, const auto&) { ZUnit_OnActionChanged(status); }));
   subscriptions_.push_back(
