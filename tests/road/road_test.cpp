@@ -1,0 +1,175 @@
+// The real program plays the sample game.
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <future>
+
+#include "road/sample_servers.h"
+
+namespace Road {
+namespace {
+
+namespace fs = std::filesystem;
+using Request = Support::HttpServer::Request;
+using Reply = Support::HttpServer::Reply;
+
+constexpr int kMostSeconds = 200;
+
+std::string Read(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+struct Outcome {
+  // The first line of the story that holds `words`; empty without one.
+  std::string Line(std::string_view words) const {
+    const size_t at = story.find(words);
+    if (at == story.npos) return "";
+    const size_t begin = story.rfind('\n', at) + 1;
+    return story.substr(begin, story.find('\n', at) - begin);
+  }
+  testing::AssertionResult EndedWell() const {
+    if (code == 0 && errors.empty() && !Line("Left the game").empty()) return testing::AssertionSuccess();
+    return Unexpected();
+  }
+  // With one line, which holds `words`.
+  testing::AssertionResult Failed(std::string_view words, int expectedCode = 1) const {
+    const bool told = errors.find(words) != errors.npos && errors.find('\n') == errors.size() - 1;
+    return code == expectedCode && told ? testing::AssertionSuccess() : Unexpected();
+  }
+  testing::AssertionResult Unexpected() const {
+    return testing::AssertionFailure() << "exit code " << code << " after\n" << story << errors;
+  }
+
+  int code;
+  std::string story, errors;
+};
+
+class RoadTest : public testing::Test {
+ protected:
+  RoadTest() : folder(fs::temp_directory_path() / "road-XXXXXX") { EXPECT_TRUE(mkdtemp(folder.data())); }
+  ~RoadTest() override { fs::remove_all(folder); }
+
+  ChildProcess Start(const std::vector<std::string>& options = {}) {
+    auto command = servers.ClientCommand(folder + "/home");
+    command.Arguments.insert(command.Arguments.end(), options.begin(), options.end());
+    command.OutputFile = folder + "/story";
+    command.ErrorFile = folder + "/errors";
+    return ChildProcess(command);
+  }
+  Outcome End(ChildProcess&& client) {
+    return {client.Wait(kMostSeconds), Read(folder + "/story"), Read(folder + "/errors")};
+  }
+  Outcome Play(const std::vector<std::string>& options = {}) { return End(Start(options)); }
+  // For a bad day, of which the log may tell too.
+  Outcome PlayWithoutLog() { return Play({"--log", "none"}); }
+  std::string Picture(const std::string& name) const { return Read(folder + "/home/pictures/" + name + ".png"); }
+
+  // The first download stops half-way, and the line stays open or not. The future is ready from then on.
+  std::future<void> SpoilFirstDownload(bool stall) {
+    servers.OnDownload = [this, stall](const Request& request, Reply& reply) {
+      if (downloads++ > 0) return void(resumed = !request.Header("Range").empty());
+      reply.bytes.resize((reply.bytes.find("\r\n\r\n") + reply.bytes.size()) / 2);
+      reply.stall = stall;
+      spoiled.set_value();
+    };
+    return spoiled.get_future();
+  }
+  Outcome SignalDuringUpdate(int signal) {
+    const std::future<void> stalled = SpoilFirstDownload(true);
+    ChildProcess client = Start();
+    EXPECT_EQ(stalled.wait_for(std::chrono::seconds(kMostSeconds)), std::future_status::ready);
+    client.Signal(signal);
+    return End(std::move(client));
+  }
+
+  std::string folder;
+  std::promise<void> spoiled;
+  std::atomic<int> downloads{0};
+  std::atomic<bool> resumed{false};
+  SampleServers servers;
+};
+
+// What is left alive at the end is an error line, too.
+TEST_F(RoadTest, IsPlayedWithoutAnErrorAndRepeatsItsBattleWithTheUpdateInPlace) {
+  const Outcome first = Play();
+  ASSERT_TRUE(first.EndedWell());
+  size_t place = 0;
+  for (const char* step : {"Started with resources 1.0", "downloaded", "update is installed", "Logged in",
+                           "server list", "Entered the game", "with resources 1.1", "5 heroes against 5", "wave of 3",
+                           "Victory", "pays 120", "idle battle", "update.png main.png battle.png result.png"}) {
+    ASSERT_NE(place = first.story.find(step, place), std::string::npos) << step << " in\n" << first.story;
+  }
+  EXPECT_EQ(servers.Victories(), 1);
+  const std::string battle = Picture("battle");
+  EXPECT_TRUE(battle.starts_with("\x89PNG"));
+
+  fs::remove_all(folder + "/home/pictures");
+  const Outcome second = Play({"--clock", "1700000123"});
+  ASSERT_TRUE(second.EndedWell());
+  EXPECT_EQ(second.Line("Started"), "Started with resources 1.1.");
+  EXPECT_EQ(second.Line("downloaded"), "");
+  EXPECT_EQ(second.Line("Victory"), first.Line("Victory"));
+  EXPECT_TRUE(Picture("battle") == battle);
+}
+
+TEST_F(RoadTest, ResumesADownloadThatWasCutHalfWay) {
+  SpoilFirstDownload(false);
+  const Outcome outcome = PlayWithoutLog();
+  EXPECT_TRUE(outcome.EndedWell());
+  EXPECT_TRUE(resumed);
+  EXPECT_NE(outcome.Line("with resources 1.1"), "");
+}
+
+TEST_F(RoadTest, InstallsNoDamagedPackage) {
+  servers.OnDownload = [](const Request&, Reply& reply) { reply.bytes.back() ^= 1; };
+  EXPECT_TRUE(PlayWithoutLog().Failed("The update failed"));
+  EXPECT_EQ(PlayWithoutLog().Line("Started"), "Started with resources 1.0.");
+}
+
+TEST_F(RoadTest, FinishesTheUpdateAfterAKill) {
+  EXPECT_EQ(SignalDuringUpdate(SIGKILL).code, 128 + SIGKILL);
+  const Outcome next = Play();
+  EXPECT_TRUE(next.EndedWell());
+  EXPECT_NE(next.Line("with resources 1.1"), "");
+}
+
+TEST_F(RoadTest, TellsOfAnInterruption) {
+  EXPECT_TRUE(SignalDuringUpdate(SIGINT).Failed("Interrupted", 128 + SIGINT));
+}
+
+TEST_F(RoadTest, TellsOfARefusedLogin) {
+  EXPECT_TRUE(Play({"--signing-key", "another"}).Failed("The login was refused"));
+  servers.RefusesEntry = true;
+  EXPECT_TRUE(Play().Failed("refused the entry with code 504"));
+}
+
+TEST_F(RoadTest, ReportsTheResultWhenTheGameServerIsBack) {
+  servers.GoAwayAtResult(1);
+  const Outcome outcome = PlayWithoutLog();
+  EXPECT_TRUE(outcome.EndedWell());
+  EXPECT_NE(outcome.Line("The line is back"), "");
+  EXPECT_EQ(servers.Victories(), 1);
+}
+
+TEST_F(RoadTest, TellsOfAGameServerThatStaysAway) {
+  servers.GoAwayAtResult(100);
+  EXPECT_TRUE(PlayWithoutLog().Failed("did not come back"));
+}
+
+TEST_F(RoadTest, TellsWhatIsWrongWithTheGameOrTheCommandLine) {
+  const std::string game = folder + "/game", root = game + "/StreamingAssets/ab/ab_art.ab";
+  EXPECT_TRUE(Play({"--game", game}).Failed("no game folder"));
+  fs::copy(SampleFolder() + "/game", game, fs::copy_options::recursive);
+  fs::remove(root);
+  EXPECT_TRUE(Play({"--game", game}).Failed("ab_art.ab"));
+  std::ofstream(root) << "no bundle";
+  EXPECT_TRUE(Play({"--game", game, "--log", "none"}).Failed("could not start"));
+  EXPECT_TRUE(Play({"--frame-ms", "0"}).Failed("--frame-ms takes", 2));
+}
+
+}  // namespace
+}  // namespace Road
