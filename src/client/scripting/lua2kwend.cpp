@@ -35,8 +35,8 @@ std::string Lua2Kwend::GetGameVersionMessage() {
 void Lua2Kwend::CloaeAllDLGUI() {
   PavoUIManager& pages = PavoUIManager::Instance();
   for (const Ref<PavoUI>& page : pages.GetAllUIs()) {
-    const std::string name = page->pavoPackage();
-    if (page->pavoUIType > PavoUIType::LOW && name != "mainHud" && name != "topMoney") pages.ClosePage(name);
+    const bool stays = page->pavoUIName() == "mainHud" || page->pavoUIName() == "topMoney";
+    if (page->pavoUIType > PavoUIType::LOW && !stays) pages.ClosePage(page->pavoPackage());
   }
 }
 

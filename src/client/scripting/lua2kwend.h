@@ -32,7 +32,7 @@ struct Lua2Kwend {
 
   // ---- Windows and widgets ----
 
-  // Those above the layer LOW, except "mainHud" and "topMoney".
+  // Those above the layer LOW, except those whose page name is "mainHud" or "topMoney".
   static void CloaeAllDLGUI();
   static void ChangeLang(const std::string& langCode);
   // The package's items "1f600" to "1f637" stand for those code points.

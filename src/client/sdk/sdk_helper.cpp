@@ -32,7 +32,7 @@ StoreState& Store() {
 void AskStore(const char* method, Engine::Bridge::Arguments arguments = {}, const char* logLine = nullptr) {
   if (LoginMgr::isDebug()) return;
   if (logLine) Engine::EngineLog::Info(logLine);
-  Engine::Bridge::CallStatic(SdkHelper::JavaClass, method, std::move(arguments));
+  Engine::Bridge::CallStatic(SdkHelper::SdkHollenSupportAndroid::JavaClass, method, std::move(arguments));
 }
 
 void LogStoreMessage(const std::string& receiver, const std::string& info) {
@@ -40,6 +40,10 @@ void LogStoreMessage(const std::string& receiver, const std::string& info) {
 }
 
 }  // namespace
+
+void SdkHelper::SdkHollenSupportAndroid::exit() {
+  Engine::Bridge::CallStatic(JavaClass, "loginOut");
+}
 
 Ref<SdkHelper> SdkHelper::getInstance() {
   if (!Store()._instance) Store()._instance = New<SdkHelper>();

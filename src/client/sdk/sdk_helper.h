@@ -13,7 +13,14 @@ namespace QuarnCore::Client::sdkHelper {
 // callbacks, and each request replaces those of its kind. In test mode no request leaves.
 class SdkHelper final : public Engine::Component {
  public:
-  static constexpr const char* JavaClass = "sdk.sdkHelper";
+  // The Java side. It doesn't ask for test mode.
+  struct SdkHollenSupportAndroid {
+    static constexpr const char* JavaClass = "sdk.sdkHelper";
+
+    static void init() {}
+    // Logs out.
+    static void exit();
+  };
 
   // It is on no scene object.
   static Ref<SdkHelper> getInstance();

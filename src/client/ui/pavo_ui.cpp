@@ -103,6 +103,7 @@ void PavoUI::OnExitAll() {
 
 void PavoUI::OnDestroy() {
   const auto keep = shared_from_this();
+  destroyed_ = true;
   if (pool_) pool_->Clear();
   stack_->Clear();
   for (const Ref<Group>& held : {inst, Window, cacheObject}) {

@@ -61,6 +61,8 @@ class PavoUI final : public Object, public std::enable_shared_from_this<PavoUI> 
   // Another page takes over: it counts as hidden, and the view has to hide it.
   void OnExitAll();
   void OnDestroy();
+  // From the beginning of OnDestroy on.
+  bool IsDestroyed() const { return destroyed_; }
 
   // The textures of the package "<package>_res": dropped, and loaded again at the next OnEnter at the latest.
   void RemoveResource();
@@ -87,6 +89,7 @@ class PavoUI final : public Object, public std::enable_shared_from_this<PavoUI> 
   Ref<Group> cacheObject;  // the home of a pooled popup
   Subscription popupClosed_;
   bool isRemoveResource = false;
+  bool destroyed_ = false;
 };
 
 }  // namespace QuarnCore::Client

@@ -32,7 +32,9 @@ Ref<PavoUI> PavoUIManager::OpenUI(const std::string& pkg, const std::string& pag
 
 Ref<PavoUI> PavoUIManager::CreateFUI(const std::string& pkg, const std::string& pageName, PavoUIType uitype,
                                      const PavoUI::Arguments& args) {
-  if (const Ref<PavoUI> known = allPages.Get(pkg)) {
+  if (const Ref<PavoUI> known = allPages.Get(pkg); known && known->IsDestroyed()) {
+    Forget(known);  // its view opens it again from OnDestroy
+  } else if (known) {
     if (known->needPool() || known->pavoUIState() == PavoUIState::CLOSE) CheckUIMode(known);
     Enter(known, args);
     return known;
@@ -58,7 +60,7 @@ void PavoUIManager::CheckUIMode(const Ref<PavoUI>& page) {
   }
   stackPages.Clear();
   currShowUI = nullptr;
-  if (mode == PavoUIMode::HideOtherAndNeedBack) stackPages.Add(page);
+  if (mode == PavoUIMode::HideOtherAndNeedBack && !page->IsDestroyed()) stackPages.Add(page);
 }
 
 bool PavoUIManager::HideCurrPage() {
@@ -98,21 +100,15 @@ void PavoUIManager::ClosePage(const std::string& package) {
   const Ref<PavoUI> page = GetUI(package);
   if (!page) return;
   page->OnExit();
-  if (GetUI(package) != page) return;  // its view has closed it meanwhile
-  page->OnDestroy();
-  allPages.Remove(page->pavoPackage());
-  stackPages.Remove(page);
-  if (currShowUI == page) currShowUI = nullptr;
+  Destroy(page);
   ScheduleCollection();
 }
 
 void PavoUIManager::CloseAllPages(bool isClearCache) {
   for (const Ref<PavoUI>& page : GetAllUIs()) page->OnExit();
   if (isClearCache) {
-    for (const Ref<PavoUI>& page : GetAllUIs()) {
-      if (GetUI(page->pavoPackage()) == page) page->OnDestroy();
-    }
-    allPages.Clear();
+    for (const Ref<PavoUI>& page : GetAllUIs()) Destroy(page);
+    if (allPages.Count() == 0) allPages.Clear();  // or later pages would take the freed places, last first
     stackPages.Clear();
   }
   currShowUI = nullptr;
@@ -134,8 +130,19 @@ void PavoUIManager::InitPackage(const Any&, const std::function<void(bool done)>
 }
 
 void PavoUIManager::Enter(const Ref<PavoUI>& page, const PavoUI::Arguments& args) {
-  page->OnEnter(args);
-  currShowUI = page;
+  if (!page->IsDestroyed()) page->OnEnter(args);
+  if (!page->IsDestroyed()) currShowUI = page;  // its view may have closed it
+}
+
+void PavoUIManager::Destroy(const Ref<PavoUI>& page) {
+  if (!page->IsDestroyed()) page->OnDestroy();
+  Forget(page);
+}
+
+void PavoUIManager::Forget(const Ref<PavoUI>& page) {
+  if (GetUI(page->pavoPackage()) == page) allPages.Remove(page->pavoPackage());
+  stackPages.Remove(page);
+  if (currShowUI == page) currShowUI = nullptr;
 }
 
 std::vector<std::string> PavoUIManager::ClimbToRootParent() {

@@ -46,6 +46,9 @@ class PavoUIManager final : public PavoPackages {
 
  private:
   void Enter(const Ref<PavoUI>& page, const PavoUI::Arguments& args);
+  // Both may be called again for the same page, by a view that closes pages meanwhile.
+  void Destroy(const Ref<PavoUI>& page);
+  void Forget(const Ref<PavoUI>& page);
   // The names of the pages that it passes.
   std::vector<std::string> ClimbToRootParent();
   void GoBack();

@@ -31,6 +31,7 @@ class Pages : public testing::Test {
     for (const char* name : {"shared", "_public_component", "_public_ui_sprite"}) add(name, "");
     for (const char* name : {"hero", "shop", "tip"})
       add(name, "<group name='Main'><shape name='s' size='9,9'/></group>");
+    add("money", "<group name='topMoney'/>");
     world.Install(files);
     world.Start();
 
@@ -164,6 +165,47 @@ TEST_F(Pages, ViewsMayFailBeReplacedAndCloseThemselves) {
   EXPECT_THROW(UI().OpenUI("none", "Main", PavoUIType::HUD), NullReferenceError);
   EXPECT_NE(world.WholeLog().find("LoadPackage error realPath=pavui/none/none_fui.bytes"), std::string::npos);
   EXPECT_FALSE(UI().GetUI("none"));
+}
+
+TEST_F(Pages, APageThatClosesItselfOnEnteringIsNotCurrent) {
+  EXPECT_EQ(Notes(R"(view("tip", {OnEnter = function() pages.CloseFUI("tip") end}) open("bag") open("tip"))"),
+            "bag.OnInit; bag.OnEnter; tip.OnInit; tip.OnEnter; tip.OnExit; tip.OnDestroy");
+  EXPECT_EQ(Current(), "bag");
+}
+
+TEST_F(Pages, APageIsDestroyedOnceWhateverViewsCloseMeanwhile) {
+  world.Run(R"(view("hero", {OnDestroy = function() pages.CloseFUI("hero") pages.CloseFUI("bag") end}) open("hero"))");
+  world.TakeNotes();
+  EXPECT_EQ(Notes("pages.CloseFUI('hero')"), "hero.OnExit; hero.OnDestroy");
+
+  world.Run("open('bag') open('hero')");
+  UI().CloseAllPages(false);
+  world.TakeNotes();
+  UI().CloseAllPages(true);
+  EXPECT_EQ(world.TakeNotes(), "bag.OnDestroy; hero.OnDestroy");
+  EXPECT_EQ(world.TakeFailures(), Texts{});
+}
+
+TEST_F(Pages, APageThatADestroyedViewOpensCanBeClosed) {
+  for (const std::string next : {"tip", "hero"}) {
+    world.Run("view('hero', {OnDestroy = function() view('hero') open('" + next + "') end}) open('hero')");
+    UI().CloseAllPages(true);
+    ASSERT_TRUE(UI().FindUI(next)) << next;
+    EXPECT_EQ(Engine::Capture::ListScreen().size(), 1u) << next;
+    UI().ClosePage(next);
+    EXPECT_EQ(Engine::Capture::ListScreen().size(), 0u) << next;
+  }
+  EXPECT_EQ(world.TakeFailures(), Texts{});
+}
+
+TEST_F(Pages, ClosingTheDialogsSparesLowLayersAndTwoPageNames) {
+  world.Run("open('bag') open('hero') pages.CloseAllFUI()");
+  world.Run(R"(pages.OpenFUI("money", "topMoney", PavoUIType.HUD) pages.OpenFUI("bag", "Main", PavoUIType.LOW)
+    pages.OpenFUI("hero", "Main", PavoUIType.HUD) pages.OpenFUI("tip", "Main", PavoUIType.None)
+    pages.CloaeAllDLGUI())");
+  Texts left;
+  for (const auto& page : UI().GetAllUIs()) left.push_back(page->pavoPackage());
+  EXPECT_EQ(left, (Texts{"money", "bag"}));
 }
 
 TEST_F(Pages, RemovedResourcesComeBackAtTheNextEnter) {
