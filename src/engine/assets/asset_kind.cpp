@@ -1,5 +1,8 @@
 #include "engine/assets/asset_kind.h"
 
+#include <set>
+
+#include "core/nesting.h"
 #include "core/text/text_utils.h"
 #include "engine/assets/object_template.h"
 #include "engine/assets/sound_clip.h"
@@ -36,6 +39,16 @@ Ref<EngineObject> ReadUnnamed(AssetKind kind, Ref<ByteArray> bytes, const AssetF
       return New<TextFile>(std::move(bytes));
   }
 }
+
+// One load, with all the assets that it names in turn. A bundle chooses how long that chain is, and how often it names
+// a damaged asset.
+struct LoadUnderWay {
+  static constexpr int32_t kLongestChain = 32;
+
+  int32_t depth = 0;
+  std::set<const AssetSlot*> damaged;
+};
+thread_local LoadUnderWay loadUnderWay;
 
 }  // namespace
 
@@ -76,12 +89,15 @@ Ref<EngineObject> AssetSlot::Get(std::string_view fileName, const Type& type, Fu
     EngineLog::Error("An asset names itself : " + std::string(fileName));
     return nullptr;
   }
-  if (!Alive(Loaded)) {
+  if (loadUnderWay.depth == 0) loadUnderWay.damaged.clear();
+  if (!Alive(Loaded) && !loadUnderWay.damaged.contains(this)) {
     IsBeingRead = true;
     try {
+      const NestingLevel<FormatError> level(loadUnderWay.depth, LoadUnderWay::kLongestChain);
       Loaded = read();
     } catch (const std::exception& error) {
       Loaded = nullptr;
+      loadUnderWay.damaged.insert(this);
       EngineLog::Error("Cannot load " + std::string(fileName) + " : " + error.what());
     }
     IsBeingRead = false;

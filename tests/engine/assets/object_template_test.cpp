@@ -4,6 +4,8 @@
 
 #include "engine/assets/packaged_resources.h"
 #include "engine/assets/texture.h"
+#include "engine/bundles/bundle.h"
+#include "engine/bundles/bundle_packer.h"
 #include "engine/motion/clip_player.h"
 #include "engine/platform/bridge.h"
 #include "engine/scene/scene.h"
@@ -173,6 +175,30 @@ TEST(TextureTest, APngKeepsEveryPixelAndAFailedReadChangesNothing) {
     EXPECT_FALSE(read.LoadPng(AsSpan(*png).first(45)));
     EXPECT_EQ(read.HasAlpha(), alpha);
     EXPECT_EQ(read.Pixel(2, 1), (Color{1, 0.2f, 0, alpha ? 0.4f : 1}));
+  }
+}
+
+// "0.prefab", "1.prefab" and so on: each names the next one twice, and ends with `last`.
+Ref<Bundle> ChainOfTemplates(int length, const std::string& last) {
+  std::vector<PackedFile> files;
+  for (int i = 0; i < length; ++i) {
+    const std::string next = "<item value='@" + std::to_string(i + 1) + ".prefab'/>";
+    const std::string soldier = "<component class='Tests.Soldier'><parts>" + next + next + "</parts></component>";
+    files.push_back({std::to_string(i) + ".prefab", ToBytes("<object>" + soldier + last + "</object>")});
+  }
+  return Bundle::FromMemory(PackBundle(files));
+}
+
+TEST_F(ObjectTemplateTest, AChainOfTemplatesIsFollowedOnlySoFar) {
+  EXPECT_TRUE(ChainOfTemplates(5000, "")->Load<SceneObject>("0.prefab"));
+  EXPECT_EQ(engine.TakeFailures().size(), 1u);
+}
+
+TEST_F(ObjectTemplateTest, ADamagedTemplateIsReadOnceHoweverOftenItIsNamed) {
+  const auto bundle = ChainOfTemplates(10, "<component class='Body' Drag='much'/>");
+  for (int attempt = 0; attempt < 2; ++attempt) {
+    EXPECT_FALSE(bundle->Load<SceneObject>("0.prefab"));
+    EXPECT_EQ(engine.TakeFailures().size(), 10u);
   }
 }
 

@@ -80,6 +80,7 @@ Ref<Widget> BuildItem(std::string_view url) {
   if (!item || item->What == Item::Kind::Font) throw FormatError("No component or picture " + std::string(url));
   Ref<Widget> widget;
   if (item->What == Item::Kind::Picture) {
+    const BuildStep step;
     const auto image = New<Image>();
     image->SetSource(url);
     widget = image;
