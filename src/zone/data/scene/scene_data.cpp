@@ -43,7 +43,7 @@ QUARN_DESCRIBE(SceneData) {
                         &Self::Regions, &Self::Decorations, &Self::Units, &Self::Items, &Self::Areas,
                         IO::In(IO::WireAs::InPlace(), &Self::Properties)));
   QUARN_FIELD(ID);
-  QUARN_FIELD(FileName, DescAttribute("场景资源"));
+  QUARN_FIELD(FileName, DescAttribute("场景资源"), ResourceIDAttribute());
   QUARN_FIELD(VoxelFileName, DescAttribute("体素资源"), ResourceIDAttribute());
   QUARN_FIELD(BGM, ResourceIDAttribute());
   QUARN_FIELD(ResourceProperty);
