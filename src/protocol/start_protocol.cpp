@@ -4,6 +4,7 @@
 #include "net/framed/net_message.h"
 #include "net/messages/message.h"
 #include "protocol/codec_tables.h"
+#include "protocol/struct_mappings.h"
 #include "reflection/access/reflection_util.h"
 
 namespace Tabrine::Core {
@@ -14,7 +15,9 @@ void StartProtocol() {
   StartData();
   static const Module& module = *[] {
     auto* made = new Module{
-        "Tabrine.Core", {&TypeOf<IMessage>, &TypeOf<NetMessage>, &TypeOf<Request>, &TypeOf<Response>, &TypeOf<Notify>}};
+        "Tabrine.Core",
+        {&TypeOf<IMessage>, &TypeOf<NetMessage>, &TypeOf<Request>, &TypeOf<Response>, &TypeOf<Notify>,
+         &TypeOf<ORM::IBinaryStructMapping>, &TypeOf<ORM::ITextStructMapping>, &TypeOf<ORM::IStructWrapper>}};
     Codec::AddTypes(*made);
     return made;
   }();
