@@ -14,6 +14,8 @@ QUARN_DESCRIBE(InstanceItem) {
   d.Property("Alias", &InstanceItem::Alias, &InstanceItem::SetAlias);
   d.Property("Force", &InstanceItem::Force, &InstanceItem::SetForce);
   d.Property("PickTimes", &InstanceItem::PickTimes, &InstanceItem::SetPickTimes);
+  d.Property("HasPickTimes", &InstanceItem::HasPickTimes);
+  d.Property("RemoveOnFinish", &InstanceItem::RemoveOnFinish);
   d.Property("ContinuousPick", &InstanceItem::ContinuousPick);
   d.Property("ExpireTimeMS", &InstanceItem::ExpireTimeMS);
 }

@@ -86,6 +86,7 @@ TEST_F(ZoneValuesTest, TestAndCount) {
 TEST_F(ZoneValuesTest, ReadAttributesAndMembersByName) {
   Scene->Attributes = New<Array<Text>>(std::initializer_list<Text>{"count= 42 ", "rate=2.5", "hard=TRUE", "bare"});
   CFG().UNIT_AI_INTERVAL_MS = 75;
+  Unit(kPuppet).Name = "Puppet";
   zone();
   Ann().SetAttribute("count", 7);
   Ann().SetAttribute("title", "chief");
@@ -106,6 +107,10 @@ TEST_F(ZoneValuesTest, ReadAttributesAndMembersByName) {
       {member("UnitFieldIntegerValue", "Force"), "1"},
       {member("UnitFieldStringValue", "Name"), "Ann"},
       {member("UnitTemplateFieldRealValue", "BodySize"), "0.5"},
+      {member("UnitTemplateFieldStringValue", "TemplateName"), "Puppet"},
+      {member("UnitTemplateFieldStringValue", "ToString"), "2-Puppet"},
+      {member("UnitTemplateFieldIntegerValue", "GetID"), "2"},
+      {Node("ItemFieldBoolValue", {{"FieldName", "HasPickTimes"}, {"Item", Gem()}}), "True"},
       {member("VirtualUnitFieldIntegerValue", "Force"), "0"},
       {Node("ItemFieldStringValue", {{"FieldName", "Name"}, {"Item", Gem()}}), "Gem"},
       {Node("ItemTemplateFieldBoolValue", {{"FieldName", "Pickable"}, {"Item", GemTemplate()}}), "True"},
