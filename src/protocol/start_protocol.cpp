@@ -14,10 +14,10 @@ void StartProtocol() {
   using namespace QuarnCore::Protocol;
   StartData();
   static const Module& module = *[] {
-    auto* made = new Module{
-        "Tabrine.Core",
-        {&TypeOf<IMessage>, &TypeOf<NetMessage>, &TypeOf<Request>, &TypeOf<Response>, &TypeOf<Notify>,
-         &TypeOf<ORM::IBinaryStructMapping>, &TypeOf<ORM::ITextStructMapping>, &TypeOf<ORM::IStructWrapper>}};
+    auto* made = new Module{"Tabrine.Core",
+                            {&TypeOf<IMessage>, &TypeOf<NetMessage>, &TypeOf<Request>, &TypeOf<Response>,
+                             &TypeOf<Notify>, &TypeOf<QuarnCore::ORM::IBinaryStructMapping>,
+                             &TypeOf<QuarnCore::ORM::ITextStructMapping>, &TypeOf<QuarnCore::ORM::IStructWrapper>}};
     Codec::AddTypes(*made);
     return made;
   }();
