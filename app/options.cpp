@@ -19,8 +19,8 @@ Runs the scripts of a game until they end the run.
                       better put it into the environment as TABRINE_SIGNING_KEY
   --pictures FOLDER   where the pictures go that scripts ask for; by default pictures/ in the home
   --log LEVEL         what goes to standard error: none, errors (the default), warnings or all
-  --frame-ms N        every frame takes N ms (1 to 250) of a clock of the run's own, so that a battle repeats exactly.
-                      Frames then follow each other at once, except while a server is awaited
+  --frame-ms N        every frame takes N ms (up to 250) of a clock of the run's own, so that a battle repeats exactly.
+                      Frames then follow each other at once, except while a server is awaited. 0, the default, is real time
   --clock SECONDS     with --frame-ms: where that clock starts, in seconds since 1970; by default now
   --help              this text
 
@@ -64,7 +64,7 @@ Options Options::Read(std::span<char* const> arguments) {
     else if (option == "--signing-key") read.SigningKey = value();
     else if (option == "--pictures") read.Pictures = value();
     else if (option == "--log") read.Log = ReadLogLevel(value());
-    else if (option == "--frame-ms") read.FrameMS = static_cast<int32_t>(ReadNumber(option, value(), 1, 250));
+    else if (option == "--frame-ms") read.FrameMS = static_cast<int32_t>(ReadNumber(option, value(), 0, 250));
     else if (option == "--clock") read.StartSeconds = ReadNumber(option, value(), 0, kYear9000);
     else throw ArgumentError("There is no option " + option.substr(0, option.find('=')));  // never echo a key
     // clang-format on

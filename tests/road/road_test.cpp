@@ -168,7 +168,7 @@ TEST_F(RoadTest, TellsWhatIsWrongWithTheGameOrTheCommandLine) {
   EXPECT_TRUE(Play({"--game", game}).Failed("ab_art.ab"));
   std::ofstream(root) << "no bundle";
   EXPECT_TRUE(Play({"--game", game, "--log", "none"}).Failed("could not start"));
-  EXPECT_TRUE(Play({"--frame-ms", "0"}).Failed("--frame-ms takes", 2));
+  EXPECT_TRUE(Play({"--frame-ms", "999"}).Failed("--frame-ms takes", 2));
 }
 
 }  // namespace

@@ -18,7 +18,7 @@ local function Fight()
   Flow.Until(function() return battle.newcomers > 0 or battle.isOver end)
   if battle.newcomers > 0 then
     Program.Say("After %.1f s the scene's script sends a wave of %d more.", battle.seconds, battle.newcomers)
-    Flow.Sleep(2)
+    Flow.Sleep(1.3)
   end
   Photograph("battle")
 
