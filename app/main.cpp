@@ -56,6 +56,7 @@ Engine::ApplicationSettings SettingsFor(const Options& options) {
   settings.StreamingFolder = settings.DataFolder + "/StreamingAssets";
   settings.PersistentFolder = IO::CFiles::FullPath(options.Home) + "/cache";
   settings.PreferencesFolder = IO::CFiles::FullPath(options.Home) + "/preferences";
+  settings.Arguments = {settings.Identifier, options.CustomArgs};  // the others may hold a key
   settings.PrintLog = false;
   const std::string bundles = "ab/";
   for (const std::string& file :

@@ -22,6 +22,7 @@ Runs the scripts of a game until they end the run.
   --frame-ms N        every frame takes N ms (up to 250) of a clock of the run's own, so that a battle repeats exactly.
                       Frames then follow each other at once, except while a server is awaited. 0, the default, is real time
   --clock SECONDS     with --frame-ms: where that clock starts, in seconds since 1970; by default now
+  -CustomArgs:PAIRS   ResPath=FOLDER;MapID=N, for a game whose first scene holds the test battle
   --help              this text
 
 Exit code: 0 when the scripts ended the run well, 1 when the run failed, 2 for a wrong command line,
@@ -66,6 +67,7 @@ Options Options::Read(std::span<char* const> arguments) {
     else if (option == "--log") read.Log = ReadLogLevel(value());
     else if (option == "--frame-ms") read.FrameMS = static_cast<int32_t>(ReadNumber(option, value(), 0, 250));
     else if (option == "--clock") read.StartSeconds = ReadNumber(option, value(), 0, kYear9000);
+    else if (option.starts_with("-CustomArgs:")) read.CustomArgs = option;
     else throw ArgumentError("There is no option " + option.substr(0, option.find('=')));  // never echo a key
     // clang-format on
   }

@@ -19,6 +19,7 @@ struct Options {
   std::string Game;
   std::string Home;
   std::string Pictures;
+  std::string CustomArgs;  // the whole argument
   std::optional<std::string> Service;
   std::optional<std::string> SigningKey;
   LogLevel Log = LogLevel::Errors;

@@ -204,20 +204,25 @@ void BattleMgr::InitScene() {
 }
 
 void BattleMgr::SetUp() {
-  constexpr float kStageDrop = 3.5f;
   if (CurBattle) End();
   if (!CurSceneData) throw InvalidOperationError("There is no scene " + std::to_string(BattleSceneId));
 
   if (BattleType == 0) {
     CurZone = New<GuaJiZone>(BattleStageId, CurSceneData);
   } else {
-    const auto& ground = *CurSceneData->ZoneData();
-    UnitRoot->GetTransform()->SetLocalPosition({static_cast<float>(ground.TotalWidth()) * -0.5f,
-                                                static_cast<float>(ground.TotalHeight()) * 0.5f - kStageDrop, 0});
+    InitCamera();
     CurZone = New<BattleZone>(BattleStageId, CurSceneData);
   }
   CurBattle = ObjectPool<HollenBattle>::Get();
   CurBattle->InitBattleType(BattleType);
+}
+
+// The camera stays; the stage is moved before it.
+void BattleMgr::InitCamera() {
+  constexpr float kStageDrop = 3.5f;
+  const auto& ground = *CurSceneData->ZoneData();
+  UnitRoot->GetTransform()->SetLocalPosition({static_cast<float>(ground.TotalWidth()) * -0.5f,
+                                              static_cast<float>(ground.TotalHeight()) * 0.5f - kStageDrop, 0});
 }
 
 void BattleMgr::Start() {

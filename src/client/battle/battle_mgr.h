@@ -98,6 +98,7 @@ class BattleMgr final : public Engine::Component {
   void LoadAndStart();
   void ReturnToIdle();
   void SetUp();
+  void InitCamera();
   void Start();
   void End();
   bool IsIdle() const;

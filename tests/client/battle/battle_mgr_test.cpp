@@ -3,6 +3,7 @@
 #include "client/battle/sample_battle.h"
 #include "client/battle/view/object_kinds.h"
 #include "client/events/event_manager.h"
+#include "client/ui/pavo_ui_manager.h"
 #include "engine/pictures/capture.h"
 #include "engine/platform/application.h"
 #include "engine/view/camera.h"
@@ -134,6 +135,14 @@ TEST_F(BattleTest, ALongRowOfBattlesLeavesObjectsLevel) {
   };
   const auto level = fight();
   for (int battle = 0; battle < 10; ++battle) EXPECT_EQ(fight(), level);
+}
+
+TEST_F(BattleTest, OnlyAStageHidesTheMainInterface) {
+  const auto page = PavoUIManager::Instance().OpenUI("mainInterface", "Main", PavoUIType::HUD);
+  Enter();
+  EXPECT_FALSE(page->inst->Visible);
+  Run("fire('Event.Battle.ExitBattle')");
+  EXPECT_TRUE(Manager->CurBattle && page->inst->Visible);
 }
 
 TEST_F(BattleTest, SlotsFillTheNumberedPlacesOfACopyOfTheScene) {

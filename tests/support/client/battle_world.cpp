@@ -19,7 +19,8 @@ namespace {
 
 namespace Zone = GameData::Zone;
 
-const FileTree kBattleTables{
+const FileTree kBattleAssets{
+    {"pavui/mainInterface/mainInterface_fui.bytes", "<package name='mainInterface'><group name='Main'/></package>"},
     {"lua/Data/Stage.xlsx/stage.lua", R"(return {_key_ = {"Id", "TemplateId", "StageBackground"},
       {1, 11, "meadow"}, {2, "none", "void"}})"},
     {"lua/Data/idlereward.xlsx/idlereward.lua",
@@ -169,7 +170,7 @@ void WriteGameData(TestZone& data, GameData::GameDataFolder& folder) {
 }  // namespace
 
 BattleWorld::BattleWorld(const std::function<void(TestZone&)>& prepare)
-    : StageWorld(kBattleTables), earlierRoot_(ZoneHostFactory::GameEditorRoot()) {
+    : StageWorld(kBattleAssets), earlierRoot_(ZoneHostFactory::GameEditorRoot()) {
   auto& paths = Client::DataPathHelper::Current();
   paths.GAME_EDITOR_ROOT = paths.GAME_EDITOR_DATA_ROOT = Data.Root();
   ZoneHostFactory::SetGameEditorRoot(Data.Root());

@@ -47,7 +47,11 @@ void BattleNumberMgr::Init() {
       resTable->Put(static_cast<BattleWordType>(ParseNumber<int32_t>(row->At("ID").ToString())), row);
     }
   }
-  onEnterBattle_.emplace("Event.Battle.EnterBattle", [this](const Any&) { toogle = GameSetting("battleShowText"); });
+  onEnterBattle_.emplace("Event.Battle.EnterBattle", [this](const Any&) { SetToogle(); });
+}
+
+void BattleNumberMgr::SetToogle() {
+  toogle = GameSetting("battleShowText");
 }
 
 std::string BattleNumberMgr::MakeNumText(int32_t num, const std::string& imgPrefix) {

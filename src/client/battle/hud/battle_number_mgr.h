@@ -51,6 +51,7 @@ class BattleNumberMgr final : public Engine::Component {
 
   // At its start. Reads the word table, once.
   void Init();
+  void SetToogle();
   // A KeyNotFoundError for a type without a row. Without the HUD's package nothing is shown.
   void Play(BattleWordType type, const Vector3& position, bool isEnemy, int32_t num);
   // A picture for each sign, named with the prefix. "K" stands for 10,000.

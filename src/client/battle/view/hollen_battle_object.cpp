@@ -23,10 +23,10 @@ HollenBattleObject::HollenBattleObject() {
 }
 
 void HollenBattleObject::RegistAllObjectEvent() {
-  ObjectEvent.Regist<Zone::UnitEffectEvent>([this](const auto& ev) { LaunchEffect(ev.effect); });
+  ObjectEvent.Regist<Zone::UnitEffectEvent>([this](const auto& ev) { ObjectEvent_UnitEffectEvent(ev.effect); });
   ObjectEvent.Regist<Zone::UnitHitEvent>([this](const auto& ev) { ObjectEvent_UnitHitEvent(ev); });
   ObjectEvent.Regist<Zone::UnitDeadEvent>([this](const auto&) { ObjectEvent_UnitDeadEvent(); });
-  ObjectEvent.Regist<Zone::PauseStateChangeEvent>([this](const auto& ev) { DoPause(ev.Pause); });
+  ObjectEvent.Regist<Zone::PauseStateChangeEvent>([this](const auto& ev) { ObjectEvent_ObjectPauseEvent(ev.Pause); });
 }
 
 Ref<Engine::Transform> HollenBattleObject::Transform() const {

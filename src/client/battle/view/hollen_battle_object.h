@@ -68,6 +68,8 @@ class HollenBattleObject : public ICleanable, public std::enable_shared_from_thi
 
   virtual void ObjectEvent_UnitDeadEvent();
   virtual void ObjectEvent_UnitHitEvent(const Zone::UnitHitEvent& ev);
+  virtual void ObjectEvent_UnitEffectEvent(const Ref<Zone::LaunchEffect>& effect) { LaunchEffect(effect); }
+  virtual void ObjectEvent_ObjectPauseEvent(bool pause) { DoPause(pause); }
   // Between the hit's effect and its number.
   virtual void ReportHit(int32_t /*hp*/) {}
 
