@@ -280,8 +280,7 @@ struct Argument<A> {
 };
 
 template <class T>
-requires BoundObject<std::remove_const_t<T>>
-struct Argument<T*> {
+requires(BoundObject<std::remove_const_t<T>> && !HasConvert<T*>) struct Argument<T*> {
   static constexpr bool kIsOut = false;
   static constexpr Parameter kParameter{Shape::Object, true, &ClassOf<std::remove_const_t<T>>};
   static T* Read(lua_State* L, int index) { return ReadPointer<std::remove_const_t<T>>(L, index); }

@@ -5,6 +5,7 @@
 #include "core/collections/hash_map.h"
 #include "core/time/date_time.h"
 #include "lua/binder.h"
+#include "lua/fields_by_name.h"
 
 namespace QuarnCore::Lua {
 namespace {
@@ -72,8 +73,14 @@ void BindTimes(Binder& binder) {
 template <class K, class V>
 void BindMap(Binder& binder, std::string_view name) {
   using Map = HashMap<K, V>;
-  binder.Class<Map>(name)
-      .Constructor([] { return New<Map>(); })
+  auto table = binder.Class<Map>(name);
+  if constexpr (std::is_same_v<K, std::string>) {  // `map.key`, as for the maps that no class shows
+    table.Property(kOtherMembers, [](Map& map, const K& key) {
+      const V* value = map.Find(key);
+      return value ? std::optional(*value) : std::nullopt;
+    });
+  }
+  table.Constructor([] { return New<Map>(); })
       .Constructor([](int32_t capacity) { return New<Map>(std::min(capacity, 1 << 16)); })  // only room
       .Constructor([](const Map& other) { return New<Map>(other); })
       .Property("Count", &Map::Count)

@@ -37,6 +37,14 @@ void BindAssetMgr(Lua::Binder& binder) {
       .Method("ContainsPrefab", &Assets::ContainsPrefab)
       .Method("UnLoad", [](Assets& it, uint16_t mask) { it.UnLoad(mask); })
       .Method("UnLoad", [](Assets& it, Path path) { it.UnLoad(path); });
+  binder.Class<AssetMgr::AssetLocator>("AssetMgr.AssetLocator")
+      .Method("ContainsAsset", &AssetMgr::AssetLocator::ContainsAsset)
+      .Method("GetABSubPathByAssetSubPath", &AssetMgr::AssetLocator::GetABSubPathByAssetSubPath)
+      .Method("GetABFullPathByABSubPath", &AssetMgr::AssetLocator::GetABFullPathByABSubPath);
+  binder.Class<Assets::CallbackDataPool>("AssetMgr.CallbackDataPool")
+      .Property("countAll", &Assets::CallbackDataPool::countAll)
+      .Property("countActive", &Assets::CallbackDataPool::countActive)
+      .Property("countInactive", &Assets::CallbackDataPool::countInactive);
   binder.Class<Masks>("AssetMgr.LoaderMaskUtil")
       .Constant("NONE", Masks::NONE)
       .Constant("PERSISTENT", Masks::PERSISTENT)

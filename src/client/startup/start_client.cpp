@@ -10,6 +10,7 @@
 #include "client/scenes/scene_classes.h"
 #include "client/screen_types.h"
 #include "client/scripting/lua_bridge.h"
+#include "client/startup/sample_scene_launcher.h"
 #include "client/startup/tabrine_main.h"
 #include "client/tools/developer/fps_logic.h"
 #include "engine/assets/object_template.h"
@@ -42,6 +43,7 @@ const Module& ShellTypes() {
                                  &TypeOf<BuildParams>,
                                  &TypeOf<BattleData>,
                                  &TypeOf<GMCommand>,
+                                 &TypeOf<SampleSceneLauncher>,
                                  &TypeOf<HttpRequest>,
                                  &TypeOf<FpsLogic>,
                                  &TypeOf<LuaBridge::QueltSimple>,

@@ -104,6 +104,14 @@ TEST(GameLogTest, CopiesEveryEngineLineIntoTheRunsFile) {
   const std::string rule = std::string(56, '-') + "\n";
   EXPECT_EQ(CUtils::ReadAllText(file), "03/09/2024 14:05:06\nLog:     plain\n\n" + rule +
                                            "03/09/2024 14:05:06\nException:     failed\nstack\n" + rule);
+
+  // An append that fails is not logged in its turn.
+  IO::CFiles::Delete(engine.Folder + "/persistent/Log");
+  engine.Put("persistent/Log", "a file in the folder's place");
+  engine.Lines.clear();
+  Engine::EngineLog::Info("lost");
+  engine.Step();
+  EXPECT_EQ(engine.Lines.size(), 1u);
 }
 
 }  // namespace

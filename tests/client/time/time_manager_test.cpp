@@ -1,0 +1,95 @@
+#include <gtest/gtest.h>
+
+#include "client/time/time_manager.h"
+#include "core/text/text_arg.h"
+#include "core/time/clock.h"
+#include "engine/scene/scene_object.h"
+#include "support/engine/test_engine.h"
+
+namespace QuarnCore::Client {
+namespace {
+
+class Timers : public testing::Test {
+ protected:
+  // The word of each call, in frames of that length.
+  std::string Pass(int frames, int milliseconds) {
+    for (int frame = 0; frame < frames; ++frame) {
+      clock.AdvanceMS(milliseconds);
+      engine.Step();
+    }
+    return std::exchange(calls, "");
+  }
+  CompleteHandler Once(const char* word, std::function<void()> then = nullptr) {
+    return [=, this](int32_t) {
+      calls += word;
+      if (then) then();
+    };
+  }
+  EveryHandle Left() {
+    return [this](int32_t, int64_t time) { calls += FormatText("{0} ", time); };
+  }
+
+  ManualClock clock{DateTime(2025, 1, 8, 12, 0, 0).Ticks()};  // a Wednesday
+  Engine::TestEngine engine;
+  std::string calls;
+};
+
+TEST_F(Timers, ACountdownTellsWhatIsLeftEndsOnceAndTakesItsHostAlong) {
+  EXPECT_EQ(TimeManager::SetCountDown(3, nullptr, Left()), -1);
+  TimeManager::SetCountDown(3, Once("end"), Left());
+  EXPECT_EQ(Pass(1, 0), "");
+  EXPECT_EQ(Pass(10, 500), "2 1 end");
+  EXPECT_FALSE(Engine::SceneObject::Find("timer"));
+
+  TimeManager::SetCountDownByMillisecond(250, Once("end"), Left());
+  EXPECT_EQ(Pass(4, 100), "150 50 end");
+}
+
+TEST_F(Timers, RealDatesAndLongCountdownsWait) {
+  TimeManager::SetDeadLine(static_cast<int32_t>(TimeManager::GetNowTime() / 1000) + 5, Once("date"), nullptr);
+  TimeManager::SetCountDown(3'000'000, Once("never"), Left());
+  EXPECT_EQ(Pass(2, 2000), "2147483 ");
+  EXPECT_EQ(Pass(1, 1000), "date2147483 ");
+}
+
+TEST_F(Timers, ADeadlineFiresOnceWhateverItsHandlerDoes) {
+  TimeManager::SetCountDown(1, Once("a", [] { TimeManager::SetPauseState(false); }), nullptr);
+  TimeManager::SetCountDown(1, Once("b", [] { TimeManager::RemoveTime(3); }), nullptr);
+  TimeManager::SetCountDown(1, Once("removed"), nullptr);
+  TimeManager::SetCountDown(2, Once("c", [] { throw IOError("handler"); }), nullptr);
+  TimeManager::SetCountDown(2, Once("d"), nullptr);
+  EXPECT_EQ(Pass(5, 1000), "abcd");
+  TimeManager::SetEverySecond([this](auto...) { calls += "e", TimeManager::SetPauseState(false); }, 1);
+  EXPECT_EQ(Pass(2, 1000), "ee");
+}
+
+TEST_F(Timers, APauseMovesEverythingAndNothingCatchesUp) {
+  TimeManager::SetCountDown(2, Once("end"), nullptr);
+  TimeManager::SetEveryMinute(Left(), 1);
+  Pass(1, 0);
+  TimeManager::SetPauseState(true);
+  EXPECT_EQ(Pass(4, 32'000), "");
+  TimeManager::SetPauseState(false);
+  EXPECT_EQ(Pass(1, 1900), "");
+  EXPECT_EQ(Pass(1, 200), "end");
+  EXPECT_EQ(Pass(2, 30'000), "0 ");
+}
+
+TEST_F(Timers, TheClockFollowsTheServerAndFindsComingDays) {
+  const int kDays[] = {13, 13, 14, 15, 9, 10, 11, 12, 13};
+  for (int day = 0; day <= 8; ++day) {
+    EXPECT_EQ(TimeManager::GetNextDayOfWeekStartTime(day), DateTime(2025, 1, kDays[day])) << day;
+  }
+  TimeManager::SetServerTime(86'400'000, true);
+  clock.AdvanceMS(1000);
+  EXPECT_EQ(TimeManager::GetNowUtcDataTime(), DateTime(1970, 1, 2, 0, 0, 1));
+
+  EXPECT_EQ(TimeManager::ConvertToDateTime("1000000000"), TimeManager::ConvertToDateTime("1000000000000"));
+  EXPECT_EQ(TimeManager::ConvertToDateTime("100000000000"), DateTime());
+  EXPECT_EQ(TimeManager::TimeData2Timestamp(TimeManager::ConvertToDateTime("1000000000").ToString()),
+            1'000'000'000'000);
+  EXPECT_THROW(TimeManager::ConvertSecondsToUtcTime("soon"), FormatError);
+}
+
+}  // namespace
+}  // namespace QuarnCore::Client
