@@ -9,6 +9,7 @@
 #include "data/xml/xml_serializer.h"
 #include "data/xml/xml_util.h"
 #include "io/files/cfiles.h"
+#include "reflection/access/property_util.h"
 #include "voxel/world/drawn_worlds.h"
 #include "zone/data/factory/zone_data_factory.h"
 #include "zone/data/loader/editor_templates.h"
@@ -44,6 +45,13 @@ Any ReadStrictly(const pugi::xml_node& element, const Type& type) {
   Xml::XmlSerializer serializer;
   std::string mistakes;
   serializer.OnError.Subscribe([&](const std::exception* error) { mistakes += std::string("\n  ") + error->what(); });
+  serializer.OnTrySetField.Subscribe([&](Xml::XmlSerializer*, const Any& owner, pugi::xml_node child) {
+    const std::string name = child.name();
+    if (child && !name.starts_with("property.") && !Reflection::PropertyUtil::GetField(*owner.GetType(), name)) {
+      mistakes += "\n  " + owner.GetType()->FullName() + " has no field " + name;
+    }
+    return false;
+  });
   const Any read = serializer.DecodeFromXml(element, type);
   if (!mistakes.empty()) throw FormatError("In <" + std::string(element.name()) + ">:" + mistakes);
   return read;
