@@ -70,7 +70,10 @@ void BaseZoneNode::Start(Ref<Editor::SceneData> data, Started started) {
   }
   mLastUpdateTime = CUtils::TickTimeMS();
   mIsRunning = true;
-  start_task_ = [this, started = std::move(started)] { CreateZone(started); };
+  start_task_ = {[this, started] { CreateZone(started); },
+                 [started](const std::exception_ptr& error) {
+                   if (started) started(nullptr, error);
+                 }};
   guard.unlock();
   timer_start();
 }
@@ -161,14 +164,16 @@ void BaseZoneNode::RunPhases(int32_t intervalMS) {
 
 void BaseZoneNode::RunTasks() {
   const std::deque<NodeTasks::Item> batch = mTasks->TakeAll();
-  if (start_task_) Guarded(std::exchange(start_task_, nullptr));
+  if (const auto start = std::exchange(start_task_, std::nullopt)) Guarded(start->run);
   for (const NodeTasks::Item& task : batch) Guarded([&] { mIsRunning ? task.run() : task.Refuse(); });
 }
 
 void BaseZoneNode::OnEventHandler(const EventQueue& events) {
   for (int32_t i = 0; i < events.Count(); ++i) {
     Ref<Zone::Event> event = events[i];  // the hook may post, and so move the queue
-    if (!OnMessageHandlerFromInstanceZone(event)) mPostZoneEvents.Add(std::move(event));
+    if (OnMessageHandlerFromInstanceZone(event)) continue;
+    OnZoneEventCollected(event);
+    mPostZoneEvents.Add(std::move(event));
   }
 }
 
@@ -214,6 +219,7 @@ Threading::Task<Ref<EditorScene>> BaseZoneNode::StopAsync() {
 void BaseZoneNode::End() {
   mIsRunning = false;
   mTasks->Close();
+  if (const auto start = std::exchange(start_task_, std::nullopt)) Guarded([&] { start->Refuse(); });
   for (const NodeTasks::Item& task : mTasks->TakeAll()) Guarded([&] { task.Refuse(); });
   Guarded([this] { timer_exit(); });
   if (last_step_) {

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <memory>
+#include <optional>
 #include <thread>
 
 #include "core/threading/task.h"
@@ -101,6 +102,8 @@ class BaseZoneNode : private InstanceZoneListener, public std::enable_shared_fro
   virtual void OnGameServerRpcCall(const Ref<Object>& /*msg*/, const IZoneNodeServer::RpcCallback& /*callback*/) {}
   // True takes the event.
   virtual bool OnMessageHandlerFromInstanceZone(const Ref<Zone::Event>& /*event*/) { return false; }
+  // For each event that was not taken. The objects that this step has removed are still whole.
+  virtual void OnZoneEventCollected(const Ref<Zone::Event>& /*event*/) {}
   // After the zone's step, also one that has failed.
   virtual void OnZoneUpdate() {}
   virtual void OnEndUpdate() {}
@@ -150,7 +153,7 @@ class BaseZoneNode : private InstanceZoneListener, public std::enable_shared_fro
   std::mutex locker;  // held for a whole step, over what follows
   Ref<Editor::SceneData> mSceneData;
   HashMap<Text, Ref<Editor::SceneObjectData>> mSceneObjMap;
-  Task start_task_;
+  std::optional<NodeTasks::Item> start_task_;
   bool last_step_ = false;
   Ref<EditorScene> mZone;
   EventQueue mPostZoneEvents;

@@ -41,8 +41,15 @@ void PlayerClient::BindToHost() {
     };
   };
   const auto invoke = while_bound([](PlayerClient& self, auto& msg) { self.mNode.OnPlayerRpcInvoke(self, msg); });
-  const auto call = while_bound(
-      [](PlayerClient& self, auto& msg, auto& callback) { self.mNode.OnPlayerRpcCall(self, msg, callback); });
+  // The game server waits for an answer, also from a player who has left.
+  const auto call = [weak, uuid = uuid_, zone = mZone->UUID().value_or("")](
+                        const Ref<Object>& msg, const IZoneNodeServer::RpcCallback& callback) {
+    if (const Ref<PlayerClient> self = weak.lock(); self && !self->mDisposed) {
+      self->mNode.OnPlayerRpcCall(*self, msg, callback);
+    } else if (callback) {
+      callback(nullptr, std::make_exception_ptr(PlayerNotExistException(uuid, zone, "OnPlayerRpcCall")));
+    }
+  };
   const auto handle = while_bound([](PlayerClient& self, auto& message) { self.OnClientHandle(message); });
 
   mClient->SetBindingPlayer(weak);

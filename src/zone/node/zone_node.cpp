@@ -60,14 +60,18 @@ void ZoneNode::ForEachPlayersInZone(FunctionRef<void(PlayerClient&)> action) con
   for (const Ref<PlayerClient>& client : *clients) action(*client);
 }
 
+// Now, because a summoned unit that ends with its hit no longer knows its summoner when the zone's step is over.
+void ZoneNode::OnZoneEventCollected(const Ref<Zone::Event>& event) {
+  posts_.emplace_back(PlayerMessageEntry{event}, EventAudience(*event));
+}
+
 void ZoneNode::OnZoneUpdate() {
   // Clients come and go only in tasks, so each pass meets the same ones.
   ForEachPlayersInZone([](PlayerClient& client) { client.BeginUpdate(); });
 
-  const auto posts = Zone()->ObjectPool().AllocList<std::pair<PlayerMessageEntry, EventAudience>>();
-  for (const Ref<Zone::Event>& event : PostZoneEvents()) posts->Add({AllocPlayerEntry(event), EventAudience(*event)});
+  for (auto& [entry, audience] : posts_) entry = AllocPlayerEntry(entry.message);
   ForEachPlayersInZone([&](PlayerClient& client) {
-    for (const auto& [entry, audience] : *posts) client.Send(entry, audience);
+    for (const auto& [entry, audience] : posts_) client.Send(entry, audience);
   });
 
   ForEachPlayersInZone([](PlayerClient& client) { client.EndUpdate(); });
@@ -75,6 +79,11 @@ void ZoneNode::OnZoneUpdate() {
 
 void ZoneNode::OnEndUpdate() {
   if (Zone()) ForEachPlayersInZone([this](PlayerClient& client) { client.Client().ClientFlush(codec_); });
+}
+
+void ZoneNode::OnFinallUpdate() {
+  posts_.clear();
+  ReleasePlayerEntries();
 }
 
 bool ZoneNode::FilterSendingMessage(const PlayerClient& client, const EventAudience& msg) {

@@ -100,9 +100,10 @@ class ZoneNode : public BaseZoneNode {
   void QueuePlayerTask(std::string uuid, std::function<void(InstancePlayer* player)> action);
 
   void OnZoneCreated(EditorScene& zone) override;
+  void OnZoneEventCollected(const Ref<Zone::Event>& event) override;
   void OnZoneUpdate() override;
   void OnEndUpdate() override;
-  void OnFinallUpdate() override { ReleasePlayerEntries(); }
+  void OnFinallUpdate() override;
   // The clients are not disposed, and their players are not told.
   void OnDisposed() override;
   void OnDisposeEvents() override;
@@ -139,6 +140,7 @@ class ZoneNode : public BaseZoneNode {
 
   GameData::BattleCodec codec_;
   std::vector<AutoReleaseMemoryStream> messageEntries;
+  std::vector<std::pair<PlayerMessageEntry, EventAudience>> posts_;  // the events of this step
   PlayerClientMap mPlayerObjectMap;
   std::mutex aoi_lock_;  // keeps the tasks of two changes in their order
   std::atomic<bool> mEnableAOI{true};

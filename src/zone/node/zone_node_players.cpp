@@ -38,7 +38,15 @@ ZoneRegion* ChooseStartRegion(EditorScene& zone, AddUnit& add) {
 }
 
 InstancePlayer& AddPlayerUnit(EditorScene& zone, AddUnit& add) {
-  InstanceUnit* unit = zone.Objects().AddUnit(add);
+  add.out_event = nullptr;
+  InstanceUnit* unit = nullptr;
+  try {
+    unit = zone.Objects().AddUnit(add);
+  } catch (...) {
+    // A handler of the zone has failed over a unit that stands in it already. A retry would take that for a kept one.
+    if (const auto added = add.out_event ? As<InstanceUnit>(add.out_event->sender) : nullptr) added->RemoveFromParent();
+    throw;
+  }
   if (auto* actor = CastByKind<InstancePlayer>(unit)) return *actor;
   if (unit) unit->RemoveFromParent();
   FailToAdd(add);

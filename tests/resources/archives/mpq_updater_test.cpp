@@ -41,8 +41,12 @@ struct SteppingLogs : Log::LoggerFactory {
 };
 
 struct ToldEvents : MPQUpdaterListener {
-  void onEvent(MPQUpdater&, const MPQUpdaterEvent& e) override { messages.push_back(*e.Message); }
+  void onEvent(MPQUpdater&, const MPQUpdaterEvent& e) override {
+    messages.push_back(*e.Message);
+    if (react) react(e);
+  }
   Lines messages;
+  std::function<void(const MPQUpdaterEvent& e)> react;
 };
 
 struct MPQUpdaterTest : testing::Test {
@@ -59,8 +63,8 @@ struct MPQUpdaterTest : testing::Test {
   }
 
   // Two archives and a plain file, whose sizes are the same in all versions. Gives what the save folder is to hold.
-  Files Publish(char version) {
-    const std::string mark(9, version);
+  Files Publish(char version, size_t length = 9) {
+    const std::string mark(length, version);
     Files result = {{"ui/a.mpq", Support::ArchiveBytes({{"/a", mark}})},
                     {"b.mpq", Support::ArchiveBytes({{"/b", mark}})},
                     {"notes.txt", "notes " + mark}};
@@ -207,6 +211,46 @@ TEST_F(MPQUpdaterTest, AfterADisposalAtAnyPointANewUpdaterEndsWithTheSameArchive
     EXPECT_EQ(Update().back(), "COMPLETE");
     EXPECT_EQ(Saved(), wanted);
   }
+}
+
+TEST_F(MPQUpdaterTest, ADisposalInTheMiddleOfACopyLosesNothingEither) {
+  const Files wanted = Publish('1', 2'500'000);
+  for (const auto file : {&MPQUpdater::CurrentDownloadFile, &MPQUpdater::CurrentUnzipFile}) {
+    const bool download = file == &MPQUpdater::CurrentDownloadFile;
+    const std::string growing = save + (download ? "/notes.txt" : "/b.mpq");
+    IO::CFiles::Delete(save);
+    MakeUpdater();
+    updater->Start();
+    while (updater->IsRunning() && IO::CFiles::FileLength(growing) == 0) std::this_thread::yield();
+    updater->Dispose();
+    EXPECT_FALSE((*updater.*file)());
+    EXPECT_EQ(Update().back(), "COMPLETE");
+    EXPECT_TRUE(Saved() == wanted) << growing;
+  }
+}
+
+TEST_F(MPQUpdaterTest, TheListenerMayStartAgainAsSoonAsItHearsOfTheEndOrDropTheUpdater) {
+  int failures = 0;
+  told->react = [&](const MPQUpdaterEvent& e) {
+    if (e.EventType == MPQUpdaterEvent::TYPE_ERROR && ++failures < 20) updater->Start();
+  };
+  MakeUpdater();
+  updater->Start();
+  for (bool running = true; running || updater->IsRunning(); updater->Update()) running = updater->IsRunning();
+  EXPECT_EQ(failures, 20);
+
+  told->messages.clear();
+  told->react = [&](const MPQUpdaterEvent&) { updater = nullptr; };
+  EXPECT_EQ(Finish(), Lines{"VALIDATING"});
+}
+
+TEST_F(MPQUpdaterTest, AChangedFileGoesHoweverTheTwoListsSpellItsKey) {
+  dir.Put("save/list", "BEGIN\n" + CMD5::CalculateMD5("x") + ":1:/a\nEND");
+  dir.Put("save/a", "x");
+  Serve("list", "BEGIN\n" + CMD5::CalculateMD5("y") + ":1:a\nEND");
+  Serve("a", "y");
+  EXPECT_EQ(Update().back(), "COMPLETE");
+  EXPECT_EQ(Saved()["a"], "y");
 }
 
 TEST_F(MPQUpdaterTest, ResumesACutDownloadUnlessItsContentHasChanged) {

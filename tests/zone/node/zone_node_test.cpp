@@ -12,6 +12,7 @@
 #include "zone/data/messages/sync/forced_sync.h"
 #include "zone/data/messages/system_messages.h"
 #include "zone/host/flags/zone_region.h"
+#include "zone/host/spells/instance_spell.h"
 
 namespace QuarnCore::Game3D::Host {
 
@@ -137,6 +138,14 @@ TEST_F(ZoneNodeTest, AfterAFailedStartEverybodyHearsThatItIsShutDown) {
   EXPECT_TRUE(node->StopAsync().IsCompleted());
 }
 
+TEST_F(ZoneNodeTest, AStartThatNeverGetsItsTurnHearsOfTheStop) {
+  node->OnZoneBeginUpdate.Subscribe([](const Ref<EditorScene>& zone) { zone->Tick(); });  // there is none yet
+  const auto start = node->StartAsync(t.Scene);
+  node->Stop();
+  Step();
+  EXPECT_EQ(ErrorOf(start), "Zone is Shutdown");
+}
+
 TEST_F(ZoneNodeTest, AStopFromOutsideLetsAcceptedWorkRunAndOneFromInsideRefusesIt) {
   for (const bool inside : {false, true}) {
     node = New<SteppedNode>(server, t.DataRoot, ZoneNodeConfig());
@@ -233,9 +242,12 @@ TEST_F(ZoneNodeTest, AFailedEntryLeavesNothingBehind) {
   };
   enter(kHero);
   enter(kDummy);
+  const EventToken script = zone.OnUnitAdded.Subscribe([](auto&&...) { throw Exception("script"); });
+  enter(kHero);
+  zone.OnUnitAdded.Unsubscribe(script);
   node->OnPlayerEntering.Subscribe([](auto&&...) { return false; });
   enter(kHero);
-  EXPECT_EQ(failures, (Lines{"late", "Can not add player :", "Can not add player :"}));
+  EXPECT_EQ(failures, (Lines{"late", "Can not add player :", "script", "Can not add player :"}));
   EXPECT_EQ(player->life, "connected disconnected disposed ");
 
   node->OnPlayerEntering.Clear();
@@ -323,6 +335,52 @@ TEST_F(ZoneNodeTest, EachEventGoesInOneBufferToThoseWhomItConcerns) {
   EXPECT_EQ(receivers(open), "abc");
   EXPECT_EQ(As<Zone::SyncObjectsEvent>(players[2]->got.at(0).message)->Objects->Count(), 4);
   EXPECT_TRUE(zone.SyncPos());
+}
+
+TEST_F(ZoneNodeTest, WhatEndsWithinItsStepStillReachesThoseWhomItConcerns) {
+  EditorScene& zone = Start();
+  const auto player = Join("a", Vector3(10, 10, 0)), far = Join("b", Vector3(55, 55, 0));
+  InstancePlayer& a = *node->GetPlayer("a");
+  InstanceUnit& dummy = *zone.Objects().AddUnit(kDummy, "", 3, 1, {12, 12, 0}, 0);
+  t.Unit(3, TestZone::UnitType::TYPE_SUMMON).LifeTimeMS = 60'000;
+  AddUnit summoning = ObjectRegistry::UnitRecord(zone.Templates()->GetUnit(3), "", 1, 1, {8, 8, 0}, 0, &a);
+  InstanceUnit& bomb = *zone.Objects().AddUnit(summoning);
+  const auto hit = New<Zone::UnitHitEvent>();
+  hit->SetAttacker(Hold(bomb));
+  dummy.PostEvent(hit);
+  bomb.RemoveFromParent();
+
+  t.Spell(1).LifeTimeMS = 0;
+  AddSpell flash;
+  flash.template_ = zone.Templates()->GetSpell(1);
+  flash.launch = TestZone::Launch(1);
+  flash.sender = flash.launcher = &dummy;
+  flash.startPos = dummy.Position();
+  ASSERT_TRUE(zone.Objects().AddSpell(flash));
+  Step();
+  EXPECT_EQ(player->Count<Zone::UnitHitEvent>(), 1u);
+  EXPECT_EQ(player->Count<Zone::AddSpellEvent>(), 1u);
+  EXPECT_EQ(player->Count<Zone::RemoveObjectEvent>(), 2u);
+  EXPECT_EQ(far->Count<Zone::UnitHitEvent>() + far->Count<Zone::AddSpellEvent>(), 0u);
+  EXPECT_EQ(node->errors, Lines());
+}
+
+TEST_F(ZoneNodeTest, AClientOutlivesItsUnitAndACallAfterItsLeaveIsAnswered) {
+  Start();
+  const auto player = Join("a", Vector3(10, 10, 0));
+  node->GetPlayer("a")->RemoveFromParent();
+  Step(1100);
+  node->PlayerDisconnect(player, nullptr, nullptr);
+  node->PlayerReconnect(player, nullptr, nullptr);
+  Step(1100);
+  EXPECT_EQ(player->Count<Zone::ClientEnterScene>(), 2u);
+
+  Lines answers;
+  node->PlayerLeave(player, nullptr, nullptr, true);
+  player->call(nullptr, [&](auto&, const std::exception_ptr& error) { answers.push_back(MessageOf(error)); });
+  Step();
+  EXPECT_EQ(answers, Lines{"Player not exist : a SceneID :  : OnPlayerRpcCall"});
+  EXPECT_EQ(node->errors, Lines());
 }
 
 TEST_F(ZoneNodeTest, AClientActsOnlyThroughItsOwnUnitAndGetsNoPositionsWhileSilent) {

@@ -71,9 +71,10 @@ void MPQUpdater::Init(const std::optional<Http::Uri>& remote_version_url,
 
 void MPQUpdater::Start() {
   if (!version_url) throw InvalidOperationError("The updater is not initialised");
-  if (is_running.exchange(true)) return;
+  if (is_running && !end_told_) return;
   if (workthread.joinable()) workthread.join();
-  is_done = false;
+  end_told_ = is_done = false;
+  is_running = true;
   workthread = std::thread(&MPQUpdater::Run, this);
 }
 
@@ -110,7 +111,9 @@ void MPQUpdater::Update() {
     unzip_.Measure(elapsed);
     last_update_time = now;
   }
-  events.ProcessMessages([this](const MPQUpdaterEvent& e) { DoEvent(e); });
+  events.ProcessMessages([this, alive = WeakRef<bool>(alive_), held = listener](const MPQUpdaterEvent& e) {
+    if (!alive.expired()) DoEvent(e);
+  });
 }
 
 void MPQUpdater::Dispose() {

@@ -52,8 +52,9 @@ class MPQUpdater final : public VersionList {
   void Init(const std::vector<std::string>& remote_version_prefix, const std::string& version_suffix,
             const std::string& local_save_root, const std::string& local_bundle_root, bool validate_md5,
             Ref<MPQUpdaterListener> listener);
-  // Does nothing while a run is going.
+  // Does nothing while a run is going. A run that has queued its last event counts as over.
   void Start();
+  // The listener may destroy the updater, and then hears no more.
   void Update();
   // Stops the run for good, without an event, and waits for it: at most until the driver call under way returns.
   void Dispose();
@@ -128,6 +129,8 @@ class MPQUpdater final : public VersionList {
   std::atomic<bool> is_running{false};
   std::atomic<bool> is_exit{false};
   std::atomic<bool> is_done{false};
+  std::atomic<bool> end_told_{false};
+  const Ref<bool> alive_ = New<bool>(true);
   std::thread workthread;
 };
 

@@ -9,11 +9,6 @@
 namespace QuarnCore::MPQ::Updater {
 namespace {
 
-std::string PathOfKey(const std::string& root, std::string_view key) {
-  key.remove_prefix(std::min(key.find_first_not_of(MPQUpdater::Separator), key.size()));
-  return IO::JoinInside(IO::CFiles::FullPath(root), key);
-}
-
 // Unlike the kind of an entry, this knows the suffix in lower case only.
 std::string_view WithoutPackageSuffix(std::string_view name) {
   if (name.ends_with(MPQUpdater::ZIP_EXT)) name.remove_suffix(MPQUpdater::ZIP_EXT.size());
@@ -21,6 +16,11 @@ std::string_view WithoutPackageSuffix(std::string_view name) {
 }
 
 }  // namespace
+
+std::string PathOfKey(const std::string& root, std::string_view key) {
+  key.remove_prefix(std::min(key.find_first_not_of(MPQUpdater::Separator), key.size()));
+  return IO::JoinInside(IO::CFiles::FullPath(root), key);
+}
 
 bool HasSuffix(std::string_view text, std::string_view suffix) {
   return text.size() >= suffix.size() &&

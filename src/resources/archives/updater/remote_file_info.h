@@ -9,6 +9,9 @@
 
 namespace QuarnCore::MPQ::Updater {
 
+// The full path of a key, which may begin with a separator. One that leads out of the root is an ArgumentError.
+std::string PathOfKey(const std::string& root, std::string_view key);
+
 // Letters count without regard to case.
 bool HasSuffix(std::string_view text, std::string_view suffix);
 
@@ -32,8 +35,7 @@ class RemoteFileInfo {
 using FileRecords = std::vector<Ref<RemoteFileInfo>>;
 using FileMap = HashMap<std::string, Ref<RemoteFileInfo>>;
 
-// The two places where an entry's file may lie. A key that leads out of them is an ArgumentError; it may begin with a
-// separator.
+// The two places where an entry's file may lie (see PathOfKey).
 struct Placement {
   Placement(const std::string& bundle_root, const std::string& save_root, const std::string& key,
             const std::string& md5, int64_t size, const Text& userdata);

@@ -69,8 +69,9 @@ void MPQUpdater::RunTask::ReadOldDigests() {
   if (!IO::CFiles::FileExists(updater.version_file)) return;
   Tell(MPQUpdaterEvent::TYPE_VALIDATING, "VALIDATING");
   try {
-    TryForEachVersionTextEntrys(CUtils::ReadAllText(updater.version_file),
-                                [this](auto& key, auto& md5, int64_t, auto&) { _old_files_md5.Put(key, md5); });
+    TryForEachVersionTextEntrys(
+        CUtils::ReadAllText(updater.version_file),
+        [this](auto& key, auto& md5, int64_t, auto&) { _old_files_md5.Put(PathOfKey(updater.save_root, key), md5); });
   } catch (const std::exception& error) {
     log.Error(error.what(), error);
   }
@@ -126,7 +127,7 @@ const char* MPQUpdater::RunTask::ReasonToDelete(const std::string& file) const {
   const Ref<RemoteFileInfo> record = listed_._all_files.Get(file);
   if (!record) return "Save文件不存在于远程列表中。\n  删除 : {0}";
   if (record->LocalLength() > record->size) return "Save文件尺寸大于远程，不可能。\n  删除重新下载 : {0}";
-  const std::string* old = _old_files_md5.Find(record->key);
+  const std::string* old = _old_files_md5.Find(file);
   const bool changed = old && !CUtils::StringEqualsIgnoreCase(*old, record->md5);
   return changed ? "Save文件之前的MD5和本次不一致。\n  删除重新下载 : {0}" : nullptr;
 }
@@ -278,6 +279,7 @@ void MPQUpdater::RunTask::Banner(const std::string& title) {
 }
 
 void MPQUpdater::RunTask::Tell(int32_t type, std::string message, std::exception_ptr cause) {
+  if (type == MPQUpdaterEvent::TYPE_COMPLETE || type < 0) updater.end_told_ = true;
   updater.QueueEvent({type, std::move(message), std::move(cause)});
 }
 

@@ -51,7 +51,7 @@ class MPQUpdater::RunTask {
 
   Log::Logger& log;
   MPQUpdater& updater;
-  HashMap<std::string, std::string> _old_files_md5;  // by key
+  HashMap<std::string, std::string> _old_files_md5;  // by path: two lists may spell one key differently
   ListedFiles listed_;
   std::exception_ptr first_bad_digest_;
 };
