@@ -20,7 +20,7 @@ void MonsterTriggerEvent::OnStart() {
 }
 
 void MonsterTriggerEvent::OnUpdate() {
-  if (mUpdateFunc) mUpdateFunc->Call({Engine::FrameTime::Seconds()});
+  if (const auto update = mUpdateFunc) update->Call({Engine::FrameTime::Seconds()});
 }
 
 void MonsterTriggerEvent::OnOverlap(const Engine::Overlap& overlap) {

@@ -19,6 +19,7 @@ class MonsterTriggerEvent final : public Engine::Component {
  private:
   void OnStart() override;
   void OnUpdate() override;
+  void OnDestroy() override { mUpdateFunc = nullptr; }  // it may hold this component
   void OnOverlap(const Engine::Overlap& overlap) override;
 
   Ref<Lua::ILuaFunction> mUpdateFunc;

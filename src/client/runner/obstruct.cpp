@@ -1,5 +1,7 @@
 #include "client/runner/obstruct.h"
 
+#include <utility>
+
 #include "engine/motion/particles.h"
 #include "engine/motion/tween.h"
 #include "engine/pictures/renderer.h"
@@ -97,7 +99,7 @@ void Obstruct::ShowHit() {
 
 void Obstruct::DestroySelf() {
   StopMoving();
-  if (const auto tell = OnDestory) tell();
+  if (const auto tell = std::exchange(OnDestory, nullptr)) tell();
   Engine::Destroy(Owner());
 }
 

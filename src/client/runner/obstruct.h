@@ -31,7 +31,7 @@ class Obstruct final : public Engine::Component {
   int32_t param = 0;
   int32_t moveType = 0;
   int32_t moveParam = 0;
-  std::function<void()> OnDestory;  // called by `DestroySelf`
+  std::function<void()> OnDestory;  // called once, by `DestroySelf`
   float moveSpeed = 4;              // units a second
   float rotateSpeed = 30;           // degrees a second
 
@@ -46,6 +46,7 @@ class Obstruct final : public Engine::Component {
 
  private:
   void OnStart() override;
+  void OnDestroy() override { OnDestory = nullptr; }  // the script's function may hold this obstacle
   void StopMoving();
   void ShowNumber();
   void ShowHit();

@@ -38,6 +38,7 @@ class NewBattleMgr final : public ScriptedScene {
  private:
   void OnCreate() override;
   void OnUpdate() override;
+  void OnDestroy() override { mUpdateFunc = nullptr; }  // it may hold this manager
 
   void Load(const std::string& fileName, std::function<void(const SceneObject& source)> arrive);
   // None without a parent.

@@ -62,6 +62,9 @@ Ref<Camera> ScriptedScene::RigCamera(const std::string& path) const {
 
 void ScriptedScene::StackCameras(const ArrayList<Ref<Camera>>& cameras) {
   ArrayList<Ref<Camera>>& stack = *SceneCamera("BaseCamera")->Stack;
+  for (int32_t index = stack.Count() - 1; index > 0; --index) {
+    if (!Alive(stack[index]) || cameras.Contains(stack[index])) stack.RemoveAt(index);
+  }
   for (int32_t index = 0; index < cameras.Count(); ++index) stack.Insert(index + 1, cameras[index]);
 }
 

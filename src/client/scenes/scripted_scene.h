@@ -62,7 +62,8 @@ class ScriptedScene : public Engine::Component {
   // An InvalidOperationError when there is no such object, or it has no camera.
   static Ref<Camera> SceneCamera(const std::string& name);
   Ref<Camera> RigCamera(const std::string& path) const;
-  // Puts them behind the first overlay of "BaseCamera", which must have one.
+  // Puts them behind the first overlay of "BaseCamera", which must have one. What earlier scenes left there, a
+  // destroyed camera or one of these, is taken out.
   static void StackCameras(const ArrayList<Ref<Camera>>& cameras);
   // False without a rig.
   bool StopRig();

@@ -86,6 +86,14 @@ TEST_F(ViewServices, TheCacheDropsItsOldestAndGivesAKeysLatest) {
   EXPECT_EQ(cache.Get('c'), "");
   cache.Clear();
   EXPECT_EQ(removed, "wxy");
+
+  using Cache = decltype(cache);
+  const auto pooled = New<Cache>(cache.OnRemove, 1);
+  pooled->Release('a', "v");
+  pooled->Dispose();
+  EXPECT_EQ(removed, "wxyv");
+  EXPECT_EQ(ObjectPool<Cache>::Get(), pooled);
+  EXPECT_EQ(pooled->Capacity(), Cache::DefaultCapacity);
 }
 
 TEST_F(ViewServices, ADeepSearchTriesAChildsTreeBeforeTheNextChild) {

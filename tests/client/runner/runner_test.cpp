@@ -138,6 +138,27 @@ TEST_F(RunnerGame, ScriptsGetFramesAndTouches) {
   EXPECT_EQ(TakeNotes(), "enter; exit Soldier; 50");
 }
 
+TEST_F(RunnerGame, AnObstacleTellsItsEndOnce) {
+  Obstacle("4, 1, 0, 0");
+  Run("it:SetDestoryEvent(function() note('destroyed') it:DestroySelf() end) it:GetHurt() it:GetHurt()");
+  EXPECT_EQ(TakeNotes(), "destroyed");
+}
+
+TEST_F(RunnerGame, WhatIsDestroyedIsFreedThoughItsScriptFunctionsHoldIt) {
+  const WeakRef<Obstruct> obstacle = Obstacle("3, 0, 0, 0");
+  const WeakRef<Engine::Component> sensor = obstacle.lock()->Owner()->Add("MonsterTriggerEvent");
+  SetGlobal("sensor", sensor.lock());
+  Run(R"(local held = {it, sensor}
+    function MiniGameUpdate() return held end
+    it:SetDestoryEvent(MiniGameUpdate))");
+  Step();
+  Engine::Destroy(obstacle.lock()->Owner());
+  Step(2);
+  Run("it, sensor, MiniGameUpdate = nil collectgarbage() collectgarbage()");
+  EXPECT_TRUE(obstacle.expired());
+  EXPECT_TRUE(sensor.expired());
+}
+
 TEST_F(RunnerGame, AWalkerBecomesSixAndThenThirtySix) {
   SceneObject::Create("Walker", lane->GetTransform())->Add<CharactorMove>();
   Step(30, 0.1f);

@@ -157,6 +157,30 @@ TEST_F(ScriptedScenes, CrossedLimitsGiveTheLowerOneToBoundsAndTheUpperOneToCamer
   EXPECT_EQ(rig->Position(), Vector3(3, 9, -10));
 }
 
+TEST_F(ScriptedScenes, VisitsToAMapLeaveNoCamerasInTheStack) {
+  for (int visit = 0; visit < 3; ++visit) {
+    Open("PortmapMgr", "Port/PortRoot", "PortmapCamera");
+    EXPECT_EQ(StackOrder(), "First Terrain TerrainEffect SceneObject MiniGameCamera MidBoxCamera Last ");
+    Engine::DestroyNow(rig->Parent()->Owner());
+  }
+}
+
+TEST_F(ScriptedScenes, ADestroyedSceneIsFreedThoughItsScriptFunctionsHoldIt) {
+  Open("NewBattleMgr", "Battle/BattleRoot", "PortmapCamera");
+  const WeakRef<NewBattleMgr> manager = NewBattleMgr::Instance();
+  SetGlobal("eye", rig->Owner()->Get<PortmapCamera>());
+  SetGlobal("tile", rig->Owner()->Add<TimePeakItem>());
+  Run(R"(local held = {scene, eye, tile}
+    function battleMainUpdate() return held end
+    scene:LoadScene(old "model", function() note("loaded") end)
+    eye:SetClickBack2(battleMainUpdate) eye:SetDragBack(battleMainUpdate) tile:SetClickBack(battleMainUpdate))");
+  EXPECT_EQ(AwaitNotes(), "loaded");
+  Engine::DestroyNow(rig->Parent()->Owner());
+  Open("NewBattleMgr", "Battle/BattleRoot");
+  Run("eye, tile, battleMainUpdate = nil collectgarbage() collectgarbage()");
+  EXPECT_TRUE(manager.expired());
+}
+
 TEST_F(ScriptedScenes, ThePortIsPannedOnceSmallStepsAddUpAndTappedOtherwise) {
   OpenMap("PortmapMgr", "Port/PortRoot", "PortmapCamera");
   for (const char* name : {"SailLandDragStart", "SailLandDragEnd", "DragCheckRed"}) Hear(name);

@@ -12,7 +12,7 @@ namespace QuarnCore::Client::Battles {
 // Released values by key, several to a key. When it is full, the one that was released longest ago leaves. It is meant
 // for few values, and searches them.
 template <class K, class V>
-class LRUCache : public ICleanable {
+class LRUCache : public ICleanable, public std::enable_shared_from_this<LRUCache<K, V>> {
  public:
   static constexpr int32_t DefaultCapacity = 20;
 
@@ -42,6 +42,13 @@ class LRUCache : public ICleanable {
   }
 
   void Clear() override { TrimTo(0); }
+  // Clears one that a Ref holds; it then waits in its ObjectPool, as new.
+  void Dispose() {
+    Clear();
+    OnRemove = nullptr;
+    _capacity = DefaultCapacity;
+    ObjectPool<LRUCache>::Release(this->shared_from_this());
+  }
 
  private:
   struct Entry {

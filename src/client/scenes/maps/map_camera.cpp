@@ -48,6 +48,12 @@ void MapCamera::Start() {
   first = {position.X, position.Y};
 }
 
+// The scripts' functions may hold this camera, and then neither would ever be freed.
+void MapCamera::OnDestroy() {
+  mCLickCallFunc = nullptr;
+  mDragCallFunc = nullptr;
+}
+
 void MapCamera::Announce(const char* eventName) const {
   if (manner_.FiresEvents) EventManager::Fire(eventName);
 }

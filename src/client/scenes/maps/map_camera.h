@@ -84,6 +84,7 @@ class MapCamera : public Engine::Component {
   void OnStart() override { Start(); }
   void OnUpdate() override { Update(); }
   void OnGui() override { OnGUI(); }
+  void OnDestroy() override;
 
   void Press(Vector2 pointer);
   void Drag(Vector2 pointer);

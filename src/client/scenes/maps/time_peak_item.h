@@ -24,6 +24,9 @@ class TimePeakItem final : public Engine::Component {
   static bool IsPlane(const Place& object);
 
   QUARN_DESCRIBED(TimePeakItem);
+
+ private:
+  void OnDestroy() override { mClickCallFunc = nullptr; }  // it may hold this item
 };
 
 }  // namespace QuarnCore::Client::Scenes
