@@ -25,9 +25,7 @@ void ConnectAs(const AccountData& account, int32_t sessionId, SandrelClient::Con
   handshake->c2s_token = account.Token;
   handshake->c2s_debug = HollenDebugGUI::DEBUG_MODE;
   handshake->c2s_sessionId = sessionId;
-  VQNetManage& net = VQNetManage::Instance();
-  net.server_connecting = true;
-  net.Connector().Connect(*account.ServerAddress, kGameServerTimeoutMS, handshake, std::move(answered));
+  VQNetManage::Instance().Connect(*account.ServerAddress, kGameServerTimeoutMS, handshake, std::move(answered));
 }
 
 void EnterGame(const Text& accountUUID, const Text& serverID, LoginMgr::OnEntered entered) {

@@ -53,9 +53,13 @@ std::string GameConfig::LoadBySteaming() {
 
 bool GameConfig::LoadFromJson(const std::string& js) {
   Ref<Values> values;
-  if (js.empty() || !Hollen3D::MiniJSON::Json::Deserialize(js).TryGet(values) || !values) return false;
-  orignData = values;
-  return true;
+  try {
+    Hollen3D::MiniJSON::Json::Deserialize(js).TryGet(values);
+  } catch (const FormatError&) {
+    return false;
+  }
+  if (values) orignData = values;
+  return values != nullptr;
 }
 
 Ref<GameConfig::Values> GameConfig::GetTarget(const std::string& targetName) const {

@@ -19,7 +19,7 @@ class GameConfig {
 
   // From the streaming folder, or else from inside the application's package; empty when neither has it.
   static std::string LoadBySteaming();
-  // False for an empty text, and for JSON that is no object.
+  // False for any text that is no JSON object.
   bool LoadFromJson(const std::string& js);
 
   void Set(const std::string& key, Any value) { data.Put(key, std::move(value)); }

@@ -1,5 +1,7 @@
 #include "client/network/game_scene_mgr.h"
 
+#include <utility>
+
 #include "client/account/data_mgr.h"
 #include "client/account/login_mgr.h"
 #include "client/adapter/hollen_helper.h"
@@ -47,18 +49,30 @@ void GameSceneMgr::OnRequestEndEvent(const Text& route, int32_t code, const Text
 
 void GameSceneMgr::ReConnect(const Any&) {
   Debugger::Log("重连中");
-  mReconnecting = true;
+  const bool wasAttempting = std::exchange(mReconnecting, true) && !awaitsDrop_;
   awaitsDrop_ = false;
+  const VQNetManage& net = VQNetManage::Instance();
   if (!SeemsConnected()) {
+    Attempt();
+  } else if (net.IsConnectorUp()) {
+    Debugger::Log("连接状态");
+    EndReconnect();
+  } else {
+    // As from a request's "closed", which comes before the news of the drop. That of an attempt's own line is left to
+    // count as its failure, or a server that accepts and hangs up would be called without pause and without end.
+    awaitsDrop_ = !(wasAttempting && net.IsGameSocketConnected());
+  }
+}
+
+void GameSceneMgr::Attempt() {
+  try {
     LoginMgr::QuickLogin([this](const Ref<Protocol::Response>& response) {
       Debugger::Log("msg is " + response->ToString());
       EndReconnect();
     });
-  } else if (VQNetManage::Instance().IsConnectorUp()) {
-    Debugger::Log("连接状态");
-    EndReconnect();
-  } else {
-    awaitsDrop_ = true;  // as from a request's "closed", which comes before the news of the drop
+  } catch (const Exception& error) {  // without a network the look-up of the host fails, and no drop will follow
+    Debugger::LogError(error.Message());
+    TryReConnect();
   }
 }
 

@@ -45,6 +45,7 @@ class GameSceneMgr final : public IOrvelNetObserver {
   void OnNetStateChanged(const VQNetManage::NetEventData& data) override;
 
  private:
+  void Attempt();
   void EndReconnect();
 
   bool mReconnecting = false;

@@ -83,6 +83,7 @@ void VQNetManage::Clear() {
   client_ = nullptr;
   mNetStateQueue.Clear();
   mGateServerConnected = mGameServerConnected = false;
+  unendedConnections_ = 0;
   mObserversGate.clear();
   mObserversGame.clear();
   OnBeforeRequest.Clear();
@@ -172,6 +173,12 @@ void VQNetManage::Notify(const Ref<IO::ISerializable>& req) const {
   if (client_) Connector().Notify(req);
 }
 
+void VQNetManage::Connect(const std::string& address, int32_t timeoutMS, Ref<IO::ISerializable> login,
+                          SandrelClient::ConnectCallback answered) {
+  if (Connector().Connect(address, timeoutMS, std::move(login), std::move(answered))) ++unendedConnections_;
+  server_connecting = true;
+}
+
 void VQNetManage::Disconnect() const {
   const Ref<NetworkClient> client = client_;
   if (client && (mGateServerConnected || mGameServerConnected)) client->Connector().Disconnect();
@@ -208,6 +215,7 @@ void VQNetManage::Attach(Observers& observers, const Ref<IOrvelNetObserver>& ob)
 void VQNetManage::OnDisconnected(CloseReason reason, const Text& message) {
   mNetStateQueue.Enqueue({.State = NetWorkState::DISCONNECTED, .Reason = reason, .errStr = message});
   mGameServerConnected = false;
+  unendedConnections_ = std::max(unendedConnections_ - 1, 0);
   Debugger::Log("-----------------OnDisconnected " + std::string(NameOf(reason)));
   if (GameSceneMgr::Instance().Reconnecting()) GameSceneMgr::Instance().TryReConnect();
 }
@@ -235,6 +243,11 @@ void VQNetManage::OnNetStateChanged(const NetEventData& data) {
 }
 
 void VQNetManage::LoseConnection(std::optional<CloseReason> reason) {
+  if (server_connecting &&
+      unendedConnections_ > 0) {  // this is not about the connect under way, which still may succeed
+    mGateServerConnected = false;
+    return;
+  }
   if (server_connecting) {
     const auto payload = reason ? EventManager::SimpleParam("reason", Any(*reason)) : EventManager::defaultParam();
     Engine::Guarded([&] { EventManager::Fire(GameEvent::SYS_NOTWORK_DISCONNECTED, {payload}); });

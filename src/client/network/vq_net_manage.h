@@ -67,6 +67,9 @@ class VQNetManage {
   // Also to the type's subtypes.
   Ref<SandrelClient::PushHandler> Listen(const Type& type, SandrelClient::PushCallback callback) const;
   void Notify(const Ref<IO::ISerializable>& req) const;
+  // Sets `server_connecting`. An address that is malformed or cannot be looked up is an error that changes nothing.
+  void Connect(const std::string& address, int32_t timeoutMS, Ref<IO::ISerializable> login,
+               SandrelClient::ConnectCallback answered);
   void Disconnect() const;
 
   // The phases of a typed request, with its class's name and its option. No answer holds a request back. The last has
@@ -117,6 +120,7 @@ class VQNetManage {
   Observers mObserversGame;
   bool mGateServerConnected = false;
   bool mGameServerConnected = false;
+  int32_t unendedConnections_ = 0;  // begun by `Connect`, and not yet reported as closed
   Text mDefaultError;
   MessageQueue<NetEventData> mNetStateQueue;
   Ref<NetworkClient> client_;  // its thread uses the queue

@@ -40,6 +40,10 @@ TEST(Configuration, TheAssetModeIsFoundOutsideStringsAndComments) {
 TEST(Configuration, TheInstalledValuesBecomeActiveWithAScheme) {
   const Engine::TestEngine engine;
   EXPECT_FALSE(GameConfig().orignData);
+  for (const char* broken : {"\xEF\xBB\xBF", "{\"host\":", "[]", ""}) {
+    engine.Put("streaming/config.json", broken);
+    EXPECT_FALSE(GameConfig().orignData) << broken;
+  }
   engine.Put("streaming/config.json", "\xEF\xBB\xBF{\"host\":\"a\",\"port\":1}");
   GameConfig config;
   EXPECT_EQ(config.GetString("host"), std::nullopt);

@@ -129,12 +129,13 @@ TEST(ScriptedScene, EveryStaticFunctionSurvivesMissingArgumentsAndEveryMemberADe
 TEST(Facade, ClosesDialogsFillsEmojisAndShowsTheFrameRate) {
   Support::FileTree files{{"pavui/faces/faces_fui.bytes", "<package name='faces'><group name='1f601'/></package>"}};
   for (const std::string name : {"map", "mainHud", "bag"}) {
-    files["pavui/" + name + "/" + name + "_fui.bytes"] = "<package name='" + name + "'><group name='Main'/></package>";
+    files["pavui/" + name + "/" + name + "_fui.bytes"] =
+        "<package name='" + name + "'><group name='Main'/><group name='mainHud'/></package>";
   }
   Support::ShellWorld world;
   world.Launch(files);
   world.Run(R"(F = GameFramework.Lua2Kwend
-    F.OpenFUI("map", "Main", PavoUIType.LOW) F.OpenFUI("mainHud", "Main", PavoUIType.HUD) F.CreateFUI("bag", "Main")
+    F.OpenFUI("map", "Main", PavoUIType.LOW) F.OpenFUI("mainHud", "mainHud", PavoUIType.HUD) F.CreateFUI("bag", "Main")
     F.CloaeAllDLGUI()
     F.LoadGObject("faces")
     input = Ui.TextBox()
