@@ -63,11 +63,10 @@ void Lua2Kwend::InputReplaceSelection(Engine::Ui::TextBox& input, std::string_vi
   if (error != std::errc() || end != emojiName.end() || codePoint > 0x10FFFF || isSurrogate) {
     throw FormatError("No code point: " + std::string(emojiName));
   }
-  std::u16string units(1, static_cast<char16_t>(codePoint));
-  if (codePoint > 0xFFFF) {
-    units = {static_cast<char16_t>(0xD7C0 + (codePoint >> 10)), static_cast<char16_t>(0xDC00 + (codePoint & 0x3FF))};
-  }
-  input.ReplaceSelection(Utf16::FromUnits(units));
+  const char16_t single = static_cast<char16_t>(codePoint);
+  const char16_t pair[] = {static_cast<char16_t>(0xD7C0 + (codePoint >> 10)),
+                           static_cast<char16_t>(0xDC00 + (codePoint & 0x3FF))};
+  input.ReplaceSelection(codePoint > 0xFFFF ? Utf16::FromUnits({pair, 2}) : Utf16::FromUnits({&single, 1}));
 }
 
 std::string Lua2Kwend::LoadStreamData(const std::string& path) {
