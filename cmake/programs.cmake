@@ -9,11 +9,8 @@ target_link_libraries(pack_game PRIVATE resources)
 add_executable(pack_data ${PROJECT_SOURCE_DIR}/tools/pack_data/main.cpp)
 target_link_libraries(pack_data PRIVATE zone_trigger)
 
-# The engine's tests make their sounds themselves, and borrow the web server of the folder above.
+# The engine's tests make their sounds themselves.
 target_link_libraries(engine_support PUBLIC vorbisenc vorbis ogg)
-if(TARGET engine_tests)
-  target_sources(engine_tests PRIVATE ${PROJECT_SOURCE_DIR}/tests/support/resources/http_server.cpp)
-endif()
 
 # A small game server for tests, benchmarks and the sample game.
 add_library(game_server_lib STATIC ${PROJECT_SOURCE_DIR}/tests/game_server/game_server.cpp)

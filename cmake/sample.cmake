@@ -23,7 +23,7 @@ add_custom_target(sample_game DEPENDS ${sample}/downloads/1.0.json)
 # Its servers, and the program that runs the client against them.
 set(road ${PROJECT_SOURCE_DIR}/tests/road)
 add_library(sample_servers STATIC ${road}/sample_servers.cpp ${road}/child_process.cpp
-            ${PROJECT_SOURCE_DIR}/tests/support/resources/http_server.cpp
+            ${PROJECT_SOURCE_DIR}/tests/support/engine/http_server.cpp
             ${PROJECT_SOURCE_DIR}/tests/support/client/account_service.cpp)
 target_link_libraries(sample_servers PUBLIC game_server_lib protocol)
 target_compile_definitions(sample_servers PRIVATE SAMPLE_FOLDER="${sample}" CLIENT_PROGRAM="$<TARGET_FILE:tabrine>")

@@ -1,6 +1,7 @@
 #include <filesystem>
 
 #include "core/text/encoding.h"
+#include "core/text/text_bytes.h"
 #include "core/text/utf16.h"
 #include "files/properties.h"
 #include "io/files/file_stream.h"
@@ -86,9 +87,7 @@ Properties Properties::SaveStaticFieldsToFile(const std::string& file, const Typ
     }
   }
   const std::string bytes = CUtils::UTF8.GetBytes(saved.ToString());
-  IO::ReplaceFile(file, [&](IO::Stream& output) {
-    output.Write({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
-  });
+  IO::ReplaceFile(file, [&](IO::Stream& output) { output.Write(BytesOfText(bytes)); });
   return saved;
 }
 

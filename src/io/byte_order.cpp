@@ -1,6 +1,7 @@
 #include "io/byte_order.h"
 
 #include "core/text/encoding.h"
+#include "core/text/text_bytes.h"
 #include "io/memory_streams.h"
 
 namespace QuarnCore::IO {
@@ -11,10 +12,6 @@ std::string CountedUtf8(const Text& text) {
   std::string bytes = CUtils::UTF8.GetBytes(text.value_or(""));
   if (bytes.size() > UINT16_MAX) throw IOError("PutUTF overflow : " + *text + "\nSize=" + std::to_string(bytes.size()));
   return bytes;
-}
-
-std::span<const uint8_t> BytesOfText(const std::string& text) {
-  return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
 }
 
 Text TextOrNone(std::span<const uint8_t> bytes) {

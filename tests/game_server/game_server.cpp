@@ -139,7 +139,6 @@ void GameServer::Handle(Client& client, RecvMessage& package) {
       return Send(client, [&](SendMessage& message) { message.InitWithSystemMessage(ack); });
     }
     case PackageType::PKG_HEARTBEAT:
-      ++heartbeats_;
       if (AnswerHeartbeats) Write(client, package.Bytes());
       return;
     case PackageType::PKG_MESSAGE: {

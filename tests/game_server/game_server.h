@@ -62,7 +62,6 @@ class GameServer {
   };
   // Every package since the last call, heartbeats left out.
   std::vector<Package> TakeReceived();
-  int HeartbeatCount() const { return heartbeats_; }
   int ClientCount();
 
  private:
@@ -90,7 +89,6 @@ class GameServer {
   const QuarnCore::Ref<QuarnCore::IO::IExternalizableFactory> codec_;
   const int listener_;
   int port_ = 0;
-  std::atomic<int> heartbeats_{0};
 
   mutable std::mutex lock_;
   Answer login_;

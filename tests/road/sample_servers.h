@@ -6,7 +6,7 @@
 
 #include "game_server/game_server.h"
 #include "road/child_process.h"
-#include "support/resources/http_server.h"
+#include "support/engine/http_server.h"
 
 namespace Road {
 

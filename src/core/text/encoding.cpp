@@ -6,6 +6,7 @@
 #include "core/collections/array.h"
 #include "core/errors.h"
 #include "core/text/base64.h"
+#include "core/text/text_bytes.h"
 #include "core/text/text_utils.h"
 #include "core/text/utf16.h"
 
@@ -13,10 +14,6 @@ namespace QuarnCore {
 namespace {
 
 constexpr std::string_view kMark = "\xEF\xBB\xBF";
-
-std::string_view AsText(std::span<const uint8_t> data) {
-  return {reinterpret_cast<const char*>(data.data()), data.size()};
-}
 
 int HexDigit(char c) {
   return c >= '0' && c <= '9'   ? c - '0'
@@ -33,13 +30,13 @@ std::string TextEncoding::GetBytes(std::string_view text) const {
   return Utf16::Repair(text);
 }
 std::string TextEncoding::GetString(std::span<const uint8_t> data) const {
-  return Utf16::Repair(AsText(data));
+  return Utf16::Repair(TextOfBytes(data));
 }
 
 namespace CUtils {
 
 std::string DecodeUTF8(std::span<const uint8_t> data) {
-  return DecodeUTF8(AsText(data));
+  return DecodeUTF8(TextOfBytes(data));
 }
 
 std::string DecodeUTF8(std::string_view data) {
@@ -68,7 +65,7 @@ std::string ReadAllText(const std::string& path) {
 
 std::string ToBase64(std::string_view text) {
   const std::string bytes = UTF8.GetBytes(text);
-  return BinToBase64({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+  return BinToBase64(BytesOfText(bytes));
 }
 
 std::string FromBase64(std::string_view base64) {

@@ -9,6 +9,7 @@
 #include "core/collections/array.h"
 #include "core/errors.h"
 #include "core/streams/memory_stream.h"
+#include "core/text/text_bytes.h"
 
 namespace QuarnCore {
 namespace {
@@ -70,7 +71,7 @@ std::string CMD5::CalculateMD5(const Ref<Array<uint8_t>>& data) {
 
 std::string CMD5::CalculateMD5(std::string_view text, const TextEncoding& encoding) {
   std::string bytes = encoding.GetBytes(text);
-  return CalculateMD5(std::span(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()));
+  return CalculateMD5(BytesOfText(bytes));
 }
 
 std::string CMD5::CalculateMD5(const std::filesystem::directory_entry& file) {

@@ -7,24 +7,18 @@
 #include <string>
 #include <type_traits>
 
+#include "core/text/ascii_classes.h"
 #include "core/text/strict_numbers.h"
 #include "core/text/text_utils.h"
 
 namespace QuarnCore {
 namespace {
 
-bool IsSpace(char c) {
-  return c == ' ' || (c >= '\t' && c <= '\r');
-}
-bool IsDigit(char c) {
-  return c >= '0' && c <= '9';
-}
-
 std::string_view TrimSpace(std::string_view text) {
-  while (!text.empty() && IsSpace(text.front())) {
+  while (!text.empty() && IsAsciiSpace(text.front())) {
     text.remove_prefix(1);
   }
-  while (!text.empty() && IsSpace(text.back())) {
+  while (!text.empty() && IsAsciiSpace(text.back())) {
     text.remove_suffix(1);
   }
   return text;
@@ -101,7 +95,7 @@ bool ReadInteger(std::string_view text, T& value) {
     return false;
   }
   if (text.empty()) return true;  // only a fraction of zeros
-  return IsDigit(text.front()) && !IsSpace(text.back()) &&
+  return IsAsciiDigit(text.front()) && !IsAsciiSpace(text.back()) &&
          ReadNumber((negative ? "-" : "") + DropThousands(text), value) == NumberReading::Done;
 }
 
@@ -116,7 +110,7 @@ bool ReadReal(std::string_view text, T& value) {
     value = text == "NaN" ? std::numeric_limits<T>::quiet_NaN() : std::numeric_limits<T>::infinity();
   } else {
     std::string plain = DropThousands(text);
-    if (plain.empty() || !(IsDigit(plain[0]) || plain[0] == '.')) {
+    if (plain.empty() || !(IsAsciiDigit(plain[0]) || plain[0] == '.')) {
       return false;
     }
     auto [end, error] = std::from_chars(plain.data(), plain.data() + plain.size(), value);

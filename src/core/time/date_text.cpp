@@ -4,17 +4,11 @@
 #include <optional>
 
 #include "core/errors.h"
+#include "core/text/ascii_classes.h"
 #include "core/time/date_time.h"
 
 namespace QuarnCore {
 namespace {
-
-bool IsDigit(char c) {
-  return c >= '0' && c <= '9';
-}
-bool IsSpace(char c) {
-  return c == ' ' || (c >= '\t' && c <= '\r');
-}
 
 class Scanner {
  public:
@@ -42,7 +36,7 @@ class Scanner {
     return true;
   }
   void SkipSpace() {
-    while (!text_.empty() && IsSpace(text_.front())) {
+    while (!text_.empty() && IsAsciiSpace(text_.front())) {
       text_.remove_prefix(1);
     }
   }
@@ -50,10 +44,10 @@ class Scanner {
   std::optional<int> Number(size_t least, size_t most) {
     size_t digits = 0;
     int value = 0;
-    while (digits < most && digits < text_.size() && IsDigit(text_[digits])) {
+    while (digits < most && digits < text_.size() && IsAsciiDigit(text_[digits])) {
       value = value * 10 + (text_[digits++] - '0');
     }
-    if (digits < least || (digits < text_.size() && IsDigit(text_[digits]))) {
+    if (digits < least || (digits < text_.size() && IsAsciiDigit(text_[digits]))) {
       return std::nullopt;
     }
     text_.remove_prefix(digits);
@@ -61,12 +55,12 @@ class Scanner {
   }
   // Digits after the point as ticks of a second; those below one tick are cut off.
   std::optional<int64_t> Fraction() {
-    if (text_.empty() || !IsDigit(text_.front())) {
+    if (text_.empty() || !IsAsciiDigit(text_.front())) {
       return std::nullopt;
     }
     int64_t ticks = 0;
     int64_t unit = TimeSpan::TicksPerSecond;
-    for (; !text_.empty() && IsDigit(text_.front()); text_.remove_prefix(1)) {
+    for (; !text_.empty() && IsAsciiDigit(text_.front()); text_.remove_prefix(1)) {
       unit /= 10;
       ticks += (text_.front() - '0') * unit;
     }
@@ -200,7 +194,7 @@ bool DateTime::TryParseStamp(std::string_view text, DateTime& value) {
     return false;
   }
   for (size_t i = 0; i < kForm.size(); ++i) {
-    if (kForm[i] == '_' ? text[i] != '_' : !IsDigit(text[i])) {
+    if (kForm[i] == '_' ? text[i] != '_' : !IsAsciiDigit(text[i])) {
       return false;
     }
   }

@@ -9,6 +9,7 @@
 #include "data/xml/members.h"
 #include "data/xml/xml_nodes.h"
 #include "data/xml/xml_serializer.h"
+#include "reflection/access/or_default.h"
 #include "reflection/access/reflection_util.h"
 #include "reflection/text/parser.h"
 
@@ -50,11 +51,6 @@ std::vector<int32_t> LengthsOf(const pugi::xml_node& e, int64_t max_cells) {
     if (cells > max_cells) throw XmlError("The array is too large");
   }
   return lengths;
-}
-
-// What a place that can't be none holds instead.
-Any OrZero(Any value, const Type& type) {
-  return value.IsNull() && type.IsValueType() ? type.Create() : value;
 }
 
 Any GetLeaf(const pugi::xml_node& e, const Type& type) {
@@ -145,7 +141,7 @@ void XmlSerializer::DecodeChild(const pugi::xml_node& child, const Members& memb
     const FieldInfo* field = members.FindField(name);
     if (!field || !AcceptField(type, *field)) return;
     const Any value = DecodeMember(child, field->FieldType(), object, field, Any());
-    field->SetValue(object.Address(), field->Slot->nullable ? value : OrZero(value, field->FieldType()));
+    field->SetValue(object.Address(), field->Slot->nullable ? value : OrDefault(value, field->FieldType()));
     return;
   }
   name.remove_prefix(kPropertyPrefix.size());
@@ -155,7 +151,7 @@ void XmlSerializer::DecodeChild(const pugi::xml_node& child, const Members& memb
     if (!property->CanWrite()) {
       throw InvalidOperationError("The property can't be set : " + std::string(property->Name));
     }
-    return property->SetValue(object.Address(), OrZero(value, property->PropertyType()));
+    return property->SetValue(object.Address(), OrDefault(value, property->PropertyType()));
   }
 }
 
@@ -176,7 +172,7 @@ Any XmlSerializer::DecodeFromXMLElementArray(const pugi::xml_node& data_element,
   int32_t index = 0;
   for (const pugi::xml_node child : data_element) {
     const Any value = DecodeMember(child, element, array, nullptr, Any(index));
-    made.List()->set(array.Address(), index++, OrZero(value, element));
+    made.List()->set(array.Address(), index++, OrDefault(value, element));
   }
   return array;
 }
@@ -193,7 +189,7 @@ Any XmlSerializer::DecodeFromXMLElementMap(const pugi::xml_node& data_element, c
     const auto value_element = key_element.next_sibling();
     if (!value_element) Warn(XmlError("An entry of a map has no value"));
     const Any value = DecodeMember(value_element, value_type, map, nullptr, key);
-    ops.add(map.Address(), key, OrZero(value, value_type));
+    ops.add(map.Address(), key, OrDefault(value, value_type));
   }
   return map;
 }
@@ -206,7 +202,7 @@ Any XmlSerializer::DecodeFromXMLElementList(const pugi::xml_node& data_element, 
   int32_t index = 0;
   for (const pugi::xml_node child : data_element) {
     const Any value = DecodeMember(child, element, list, nullptr, Any(index++));
-    ops.add(list.Address(), OrZero(value, element));
+    ops.add(list.Address(), OrDefault(value, element));
   }
   return list;
 }

@@ -2,6 +2,7 @@
 #include <pugixml.hpp>
 
 #include "core/log/exception_ext.h"
+#include "core/text/text_bytes.h"
 #include "data/xml/limits.h"
 #include "data/xml/xml_nodes.h"
 #include "data/xml/xml_serializer.h"
@@ -87,9 +88,7 @@ bool XmlUtil::EaualsAndDump(XmlSerializer& ser, const Any& a, const Any& b, cons
   for (const auto& [file, text] : {std::pair(&fileA, &textA), std::pair(&fileB, &textB)}) {
     const auto folder = std::filesystem::path(*file).parent_path();
     if (!folder.empty()) std::filesystem::create_directories(folder);
-    IO::ReplaceFile(*file, [&, bytes = text](IO::Stream& output) {
-      output.Write({reinterpret_cast<const uint8_t*>(bytes->data()), bytes->size()});
-    });
+    IO::ReplaceFile(*file, [&, bytes = text](IO::Stream& output) { output.Write(BytesOfText(*bytes)); });
   }
   return false;
 }

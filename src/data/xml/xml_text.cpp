@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "core/collections/array.h"
+#include "core/text/text_bytes.h"
 #include "core/text/text_utils.h"
 #include "data/xml/limits.h"
 #include "data/xml/walk.h"
@@ -88,10 +89,6 @@ XmlDocument Parse(std::string_view text, unsigned int options, pugi::xml_encodin
   return doc;
 }
 
-std::string_view ViewOf(const IO::ByteArray& bytes) {
-  return {reinterpret_cast<const char*>(bytes.begin()), static_cast<size_t>(bytes.Length())};
-}
-
 struct Disposer {
   explicit Disposer(IO::Stream* stream) : stream(stream) {}
   ~Disposer() {
@@ -121,7 +118,7 @@ unsigned int FlagsOf(const XmlUtil::XmlWriterSettings& settings) {
 void Save(IO::Stream& output, const pugi::xml_document& doc) {
   TextWriter writer;
   doc.save(writer, "  ", pugi::format_indent | pugi::format_write_bom, pugi::encoding_utf8);
-  output.Write({reinterpret_cast<const uint8_t*>(writer.text.data()), writer.text.size()});
+  output.Write(BytesOfText(writer.text));
 }
 
 }  // namespace
@@ -148,7 +145,7 @@ bool XmlUtil::TryFromString(std::string_view xmltext, XmlDocument& doc, bool pre
 
 XmlDocument XmlUtil::LoadXML(const Ref<IO::ByteArray>& data) {
   if (!data) throw ArgumentNullError("There are no bytes to read XML from");
-  return Parse(ViewOf(*data), kDropsComments, pugi::encoding_auto);
+  return Parse(TextOfBytes(*data), kDropsComments, pugi::encoding_auto);
 }
 
 XmlDocument XmlUtil::LoadXML(IO::Stream& input, bool autoDisposeStream) {

@@ -6,6 +6,7 @@
 
 #include "core/numbers/numbers.h"
 #include "core/text/encoding.h"
+#include "core/text/text_bytes.h"
 #include "reflection/type.h"
 
 namespace QuarnCore::Engine {
@@ -77,11 +78,11 @@ Ref<ByteArray> ToBytes(std::span<const uint8_t> bytes) {
 }
 
 Ref<ByteArray> ToBytes(std::string_view text) {
-  return ToBytes(std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
+  return ToBytes(BytesOfText(text));
 }
 
 std::string_view AsText(const ByteArray& bytes) {
-  return {reinterpret_cast<const char*>(bytes.begin()), static_cast<size_t>(bytes.Length())};
+  return TextOfBytes(bytes);
 }
 
 std::span<const uint8_t> AsSpan(const ByteArray& bytes) {

@@ -7,11 +7,9 @@ namespace QuarnCore::Engine {
 // Stands for a particle effect: only whether it plays is kept. It starts whenever it begins to run.
 class Particles final : public Component {
  public:
-  // From the beginning.
-  void Play() { playing_ = true, ++starts_; }
+  void Play() { playing_ = true; }
   void Stop() { playing_ = false; }
   bool IsPlaying() const { return playing_; }
-  int32_t StartCount() const { return starts_; }
 
   QUARN_DESCRIBED(Particles);
 
@@ -20,7 +18,6 @@ class Particles final : public Component {
   void OnDisable() override { Stop(); }
 
   bool playing_ = false;
-  int32_t starts_ = 0;
 };
 
 }  // namespace QuarnCore::Engine

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/text/encoding.h"
+#include "core/text/text_bytes.h"
 #include "core/text/text_utils.h"
 #include "core/threading/message_queue.h"
 #include "engine/assets/asset.h"
@@ -174,9 +175,7 @@ bool WebRequest::TakePiece() {
 void WebRequest::Deliver(std::string_view data) {
   received_ += static_cast<int64_t>(data.size());
   if (Receiver) {
-    return Tell([&](BodyReceiver& receiver) {
-      return receiver.OnData(*this, {reinterpret_cast<const uint8_t*>(data.data()), data.size()});
-    });
+    return Tell([&](BodyReceiver& receiver) { return receiver.OnData(*this, BytesOfText(data)); });
   }
   if (body_.size() + data.size() > kLargestBodyInMemory) return End("The answer is too large");
   if (!done_) body_ += data;

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "core/text/encoding.h"
+#include "core/text/text_bytes.h"
 
 namespace QuarnCore::IO {
 
@@ -11,7 +12,7 @@ void JavaOutputStream::WriteText(TextRef text) {
   const std::string bytes = CUtils::UTF8.GetBytes(text.Get());
   if (bytes.size() > kMostBytes) throw IOError("PutUTF overflow : " + bytes + "\nSize=" + std::to_string(bytes.size()));
   PutU16(static_cast<uint16_t>(bytes.size()));
-  PutRawData({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+  PutRawData(BytesOfText(bytes));
 }
 
 bool JavaInputStream::ReadText(std::string& text) {

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "core/collections/array.h"
+#include "core/text/text_bytes.h"
 #include "core/text/text_utils.h"
 #include "io/files/file_stream.h"
 #include "io/memory_streams.h"
@@ -228,7 +229,7 @@ void WriteAllBytes(const std::string& file, std::span<const uint8_t> content) {
 }
 
 void WriteAllText(const std::string& file, std::string_view content) {
-  WriteAllBytes(file, {reinterpret_cast<const uint8_t*>(content.data()), content.size()});
+  WriteAllBytes(file, BytesOfText(content));
 }
 
 Ref<IInputStream> OpenInputStream(const std::string& file, const IExternalizableFactory* codec) {

@@ -1,20 +1,12 @@
 #include "core/text/strict_numbers.h"
 #include "io/json/json_marks.h"
 #include "io/json/json_parser.h"
+#include "reflection/access/or_default.h"
 #include "reflection/access/reflection_util.h"
 
 namespace QuarnCore::Json {
 
 using Reflection::ReflectionUtil;
-
-namespace {
-
-// What a place that can't be none holds instead.
-Any OrZero(Any value, const Type& type) {
-  return value.IsNull() && type.IsValueType() ? type.Create() : value;
-}
-
-}  // namespace
 
 Any JsonParser::DecodeObject(std::string_view text, const Type* type) {
   JsonReader reader(text);
@@ -96,7 +88,7 @@ Any JsonParser::DecodeArray(JsonReader& reader, const Type& type, int32_t count,
   int32_t index = 0;
   do {
     const Any element = DecodeObject(reader, &ops.element(), converter, depth);
-    ops.set(array.Address(), index++, OrZero(element, ops.element()));
+    ops.set(array.Address(), index++, OrDefault(element, ops.element()));
   } while (!reader.TryEndRegion(END_OF_ARRAY));
   return array;
 }
@@ -108,7 +100,7 @@ Any JsonParser::DecodeList(JsonReader& reader, const Type& type, int32_t depth) 
   reader.MoveToChar(u'[');
   do {
     const Any element = DecodeObject(reader, &ops.element(), converter, depth);
-    ops.add(list.Address(), OrZero(element, ops.element()));
+    ops.add(list.Address(), OrDefault(element, ops.element()));
   } while (!reader.TryEndRegion(END_OF_ARRAY));
   return list;
 }
@@ -123,7 +115,7 @@ Any JsonParser::DecodeDictionary(JsonReader& reader, const Type& type, int32_t d
   do {
     const Any key = DecodePrimitive(reader, &key_type, key_converter);
     const Any value = DecodeObject(reader, &ops.value(), value_converter, depth);
-    ops.add(map.Address(), key, OrZero(value, ops.value()));
+    ops.add(map.Address(), key, OrDefault(value, ops.value()));
   } while (!reader.TryEndRegion(END_OF_OBJECT));
   return map;
 }

@@ -6,6 +6,7 @@
 #include "core/text/encoding.h"
 #include "core/text/strict_numbers.h"
 #include "core/text/text_arg.h"
+#include "core/text/text_bytes.h"
 #include "files/properties.h"
 #include "io/files/file_stream.h"
 #include "reflection/access/property_util.h"
@@ -150,9 +151,7 @@ void MessageCodeManager::Save(const std::string& path) const {
   const std::filesystem::path folder = std::filesystem::path(path).parent_path();
   if (!folder.empty()) std::filesystem::create_directories(folder);
   const std::string bytes = std::string(CUtils::UTF8_BOM.Preamble()) + CUtils::UTF8_BOM.GetBytes(texts.ToString());
-  IO::ReplaceFile(path, [&](IO::Stream& output) {
-    output.Write({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
-  });
+  IO::ReplaceFile(path, [&](IO::Stream& output) { output.Write(BytesOfText(bytes)); });
 }
 
 Text MessageCodeManager::GetCodeMessage(const Response& response) const {

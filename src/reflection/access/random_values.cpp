@@ -5,6 +5,7 @@
 #include "core/numbers/decimal.h"
 #include "core/numbers/random_utils.h"
 #include "core/time/date_time.h"
+#include "reflection/access/or_default.h"
 #include "reflection/access/reflection_util.h"
 #include "reflection/primitives.h"
 
@@ -24,10 +25,6 @@ constexpr const Type& (*kAnyKinds[])() = {
     &TypeOf<int32_t>,  &TypeOf<int64_t>,     &TypeOf<int8_t>,   &TypeOf<float>,
     &TypeOf<uint16_t>, &TypeOf<uint32_t>,    &TypeOf<uint64_t>, &TypeOf<Array<uint8_t>>,
     &TypeOf<DateTime>, &TypeOf<TimeSpan>};
-
-Any OrDefault(Any value, const Type& type) {
-  return value || !type.IsValueType() ? value : type.Create();
-}
 
 }  // namespace
 

@@ -9,6 +9,7 @@
 #include "core/pools/collection_pool.h"
 #include "core/pools/string_builder_pool.h"
 #include "core/text/encoding.h"
+#include "reflection/access/or_default.h"
 #include "reflection/access/property_util.h"
 #include "reflection/text/leaf_text.h"
 
@@ -46,11 +47,6 @@ bool Guard(F&& convert) {
     LogError(error);
   }
   return false;
-}
-
-// What a place of this type holds when nothing could be read for it.
-Any OrDefault(Any value, const Type& type) {
-  return value.IsNull() && type.IsValueType() ? type.Create() : value;
 }
 
 [[noreturn]] void FailRank(const Type& type) {

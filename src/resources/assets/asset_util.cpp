@@ -10,6 +10,7 @@
 #include "core/text/text_utils.h"
 #include "engine/bundles/bundle_format.h"
 #include "engine/frame/per_engine.h"
+#include "engine/log/debugger.h"
 #include "engine/log/engine_log.h"
 #include "engine/web/web_request.h"
 #include "io/files/cfiles.h"
@@ -28,10 +29,6 @@ namespace CFiles = IO::CFiles;
 struct ResourceVersion {
   std::string _resVersion;
 };
-
-void LogWithStack(const std::exception& error) {
-  EngineLog::Error(error.what() + ("\n" + EngineLog::StackTraceOf(error)));
-}
 
 void DeleteInLocalRoot(std::string_view suffix) {
   for (const std::string& file : CFiles::ListAllFiles(AssetConfig::localRootPath(), false)) {
@@ -96,7 +93,7 @@ Ref<ByteArray> Compress(const IO::MemoryStream& ms) {
     IO::IOUtil::Zip(content, packed);
     return packed.ToArray();
   } catch (const std::exception& error) {
-    LogWithStack(error);
+    QuarnCore::Hollen3D::Debugger::LogException(error);
     return nullptr;
   }
 }
@@ -109,7 +106,7 @@ Ref<IO::MemoryStream> Decompress(const Ref<ByteArray>& bytes) {
     content->SetPosition(0);
     return content;
   } catch (const std::exception& error) {
-    LogWithStack(error);
+    QuarnCore::Hollen3D::Debugger::LogException(error);
     return nullptr;
   }
 }

@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "core/text/encoding.h"
+#include "core/text/text_bytes.h"
 #include "core/text/text_utils.h"
 #include "core/time/date_time.h"
 #include "engine/log/engine_log.h"
@@ -57,7 +58,7 @@ void WriteManifestString(IO::MemoryStream& output, std::string_view text) {
   size_t length = text.size();
   for (; length >= 0x80; length >>= 7) output.WriteByte(static_cast<uint8_t>(length | 0x80));
   output.WriteByte(static_cast<uint8_t>(length));
-  output.Write({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+  output.Write(BytesOfText(text));
 }
 
 void WriteManifestRecords(IO::MemoryStream& output, const HashMap<std::string, int32_t>& records) {

@@ -3,6 +3,7 @@
 #include <array>
 #include <utility>
 
+#include "core/text/text_bytes.h"
 #include "io/input_stream.h"
 
 namespace QuarnCore::Voxel::Data::VoxelIO {
@@ -28,7 +29,7 @@ void EndQuietly(Scope& scope) {
 }  // namespace
 
 void PutFileHead(IO::IOutputStream& output, std::string_view head) {
-  output.PutRawData({reinterpret_cast<const uint8_t*>(head.data()), head.size()});
+  output.PutRawData(BytesOfText(head));
 }
 
 void GetFileHead(IO::IInputStream& input, std::string_view head) {

@@ -5,7 +5,7 @@
 #include "client/network/http/tessen_http_request.h"
 #include "engine/scene/scene_object.h"
 #include "support/client/screen_world.h"
-#include "support/resources/http_server.h"
+#include "support/engine/http_server.h"
 
 namespace QuarnCore::Client {
 namespace {

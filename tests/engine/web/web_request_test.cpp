@@ -5,8 +5,8 @@
 #include <thread>
 
 #include "core/errors.h"
+#include "support/engine/http_server.h"
 #include "support/engine/test_engine.h"
-#include "support/resources/http_server.h"
 
 namespace QuarnCore::Engine {
 namespace {

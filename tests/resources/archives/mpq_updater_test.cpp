@@ -14,9 +14,9 @@
 #include "resources/driver/hollen_driver.h"
 #include "resources/expectations.h"
 #include "support/core/log_recorder.h"
+#include "support/engine/http_server.h"
 #include "support/engine/test_engine.h"
 #include "support/resources/archive_bytes.h"
-#include "support/resources/http_server.h"
 
 namespace QuarnCore::MPQ::Updater {
 namespace {

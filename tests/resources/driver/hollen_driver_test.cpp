@@ -13,9 +13,9 @@
 #include "reflection/access/reflection_util.h"
 #include "resources/driver/hollen_logger.h"
 #include "resources/expectations.h"
+#include "support/engine/http_server.h"
 #include "support/engine/recording_bridge.h"
 #include "support/engine/test_engine.h"
-#include "support/resources/http_server.h"
 
 namespace QuarnCore::Hollen3D::Impl {
 

@@ -8,8 +8,8 @@
 #include "resources/expectations.h"
 #include "resources/hotupdate/pending_plan.h"
 #include "resources/zip/zip_archive.h"
+#include "support/engine/http_server.h"
 #include "support/resources/asset_world.h"
-#include "support/resources/http_server.h"
 
 namespace AssetMgr::HotUpdate {
 

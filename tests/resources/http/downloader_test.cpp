@@ -4,7 +4,7 @@
 #include "io/io_util.h"
 #include "resources/http/www_downloader_stream.h"
 #include "support/core/log_recorder.h"
-#include "support/resources/http_server.h"
+#include "support/engine/http_server.h"
 
 namespace QuarnCore::Http {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "support/resources/http_server.h"
+#include "support/engine/http_server.h"
 
 namespace Support {
 

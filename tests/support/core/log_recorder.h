@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "core/log/logger.h"
 
@@ -13,6 +14,8 @@ class LogRecorder {
   // All lines so far, each with a line break.
   std::string Text() const;
   bool Contains(std::string_view text) const { return Text().find(text) != std::string::npos; }
+  // The texts of the errors, fatal ones too, since the last call.
+  std::vector<std::string> TakeErrors();
 
  private:
   struct Lines;

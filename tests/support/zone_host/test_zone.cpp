@@ -1,7 +1,6 @@
 #include "support/zone_host/test_zone.h"
 
 #include <atomic>
-#include <mutex>
 
 #include "files/join_inside.h"
 #include "voxel/world/voxel_world_manager.h"
@@ -11,30 +10,6 @@
 #include "zone/host/runtime/zone_host_factory.h"
 
 namespace QuarnCore::Game3D::Host {
-
-class TestZone::LogRecorder : public Log::LoggerFactory, public std::enable_shared_from_this<LogRecorder> {
- public:
-  Ref<Log::Logger> CreateLogger(const TextArg& owner) override { return New<Lines>(owner, shared_from_this()); }
-
-  std::vector<std::string> Take() {
-    const std::lock_guard guard(lock_);
-    return std::exchange(errors_, {});
-  }
-
- private:
-  struct Lines : Log::Logger {
-    Lines(const TextArg& owner, Ref<LogRecorder> recorder) : Logger(owner), recorder(std::move(recorder)) {}
-    void Print(Log::LoggerLevel level, const TextArg&, const std::string& text, const std::exception*) override {
-      if (level != Log::LoggerLevel::ERROR && level != Log::LoggerLevel::FATAL) return;
-      const std::lock_guard guard(recorder->lock_);
-      recorder->errors_.push_back(text);
-    }
-    Ref<LogRecorder> recorder;
-  };
-
-  std::mutex lock_;
-  std::vector<std::string> errors_;
-};
 
 namespace {
 
@@ -76,10 +51,7 @@ T& Appended(const Ref<ArrayList<Ref<T>>>& list, const std::string& name, const V
 TestZone::TestZone(Ref<VoxelWorld> world)
     : World(world ? std::move(world) : OpenGround()),
       DataRoot((StartZoneHost(), New<OneSceneRoot>())),
-      Scene(static_cast<OneSceneRoot&>(*DataRoot).scene),
-      logs_(New<LogRecorder>()),
-      replaced_logs_(Log::LoggerFactory::CurrentFactory()) {
-  Log::LoggerFactory::SetFactory(logs_);
+      Scene(static_cast<OneSceneRoot&>(*DataRoot).scene) {
   Scene->ID = 1;
   Scene->Name = "test";
   Scene->SpaceDiv = 8;
@@ -87,11 +59,6 @@ TestZone::TestZone(Ref<VoxelWorld> world)
 
 TestZone::~TestZone() {
   End();
-  Log::LoggerFactory::SetFactory(replaced_logs_);
-}
-
-std::vector<std::string> TestZone::TakeErrors() {
-  return logs_->Take();
 }
 
 // ---- Templates

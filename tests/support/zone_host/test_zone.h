@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "support/core/log_recorder.h"
 #include "support/voxel/test_worlds.h"
 #include "zone/data/loader/editor_templates.h"
 #include "zone/data/scene/scene_data.h"
@@ -98,17 +99,15 @@ class TestZone : private InstanceZoneListener {
     return found;
   }
   // The errors logged since the last call, by the loggers that were made while this lives. Nothing is printed.
-  std::vector<std::string> TakeErrors();
+  std::vector<std::string> TakeErrors() { return logs_.TakeErrors(); }
 
   // Disposes the zone. True when it is gone, and with it every object that it ever had.
   bool End();
 
  private:
-  class LogRecorder;
   void OnEventHandler(const EventQueue& events) override;
 
-  Ref<LogRecorder> logs_;
-  Ref<Log::LoggerFactory> replaced_logs_;
+  LogRecorder logs_;
   Ref<EditorScene> zone_;
   std::vector<Ref<InstanceZoneObject>> added_;
 };

@@ -1,6 +1,7 @@
 #include "client/adapter/log/game_log.h"
 
 #include "client/adapter/helpers/string_util.h"
+#include "core/text/text_bytes.h"
 #include "core/text/utf16.h"
 #include "core/time/date_time.h"
 #include "engine/frame/per_engine.h"
@@ -61,7 +62,7 @@ void ChangeLevels(int32_t mask) {
 void AppendToFile(const std::string& path, std::string_view text) {
   IO::FileStream file(path, IO::FileStream::Access::Write);
   file.SetPosition(file.Length());
-  file.Write({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+  file.Write(BytesOfText(text));
   file.Dispose();
 }
 

@@ -6,16 +6,13 @@
 #include "client/startup/tabrine_main.h"
 #include "core/collections/array.h"
 #include "core/text/pattern.h"
+#include "core/text/text_bytes.h"
 #include "io/files/cfiles.h"
 #include "io/files/file_stream.h"
 #include "resources/driver/hollen_driver.h"
 
 namespace QuarnCore::Client::Tools {
 namespace {
-
-std::span<const uint8_t> BytesOfText(std::string_view text) {
-  return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
-}
 
 std::string DecodeByMark(const Array<uint8_t>& bytes) {
   const auto* data = reinterpret_cast<const char*>(bytes.begin());

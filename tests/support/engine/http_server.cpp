@@ -1,4 +1,4 @@
-#include "support/resources/http_server.h"
+#include "support/engine/http_server.h"
 
 #include <arpa/inet.h>
 #include <sys/socket.h>

@@ -1,0 +1,15 @@
+#pragma once
+
+// Classes of characters that don't depend on the locale.
+namespace QuarnCore {
+
+constexpr bool IsAsciiDigit(char c) {
+  return c >= '0' && c <= '9';
+}
+
+// The blank, and the five controls from tab to carriage return.
+constexpr bool IsAsciiSpace(char c) {
+  return c == ' ' || (c >= '\t' && c <= '\r');
+}
+
+}  // namespace QuarnCore
