@@ -131,10 +131,6 @@ class ClassBinder {
   ClassBinder& Event(std::string_view name, E C::*event) {
     return Add(Role::Method, name, EventMember<T>(event));
   }
-  template <class E>
-  ClassBinder& StaticEvent(std::string_view name, E* event) {
-    return Add(Role::Static, name, EventMember(event));
-  }
 
   ClassBinder& Add(Role role, std::string_view name, const Member& member) {
     table_.Add(role, name, member);

@@ -269,14 +269,4 @@ Member EventMember(E C::*event) {
                     {});
 }
 
-template <class E>
-Member EventMember(E* event) {
-  return MakeMember(event,
-                    [](lua_State* L, const Member& member) {
-                      Subscribe(*member.As<E*>(), L, 1);
-                      return 0;
-                    },
-                    {});
-}
-
 }  // namespace QuarnCore::Lua

@@ -49,7 +49,6 @@ class UpdateTaskScheduler : public Disposable {
   // The pool is used by `Update` only.
   explicit UpdateTaskScheduler(SingleThreadCollectionPool& pool) : _collectionPool(pool) {}
 
-  int32_t MaximumConcurrencyLevel() const { return 1; }
   void QueueTask(Ref<Work> task);
   // True when it was queued.
   bool TryDequeue(const Ref<Work>& task);

@@ -57,9 +57,6 @@ struct Hands {
       case InputKind::KeyUp:
         SetHeld(keys, event.Code, event.What == InputKind::KeyDown);
         break;
-      case InputKind::Text:
-        typed += event.Characters;
-        break;
       default:
         break;
     }
@@ -84,7 +81,6 @@ struct Hands {
   std::vector<PointerButton> buttons;
   std::vector<Key> keys;
   std::vector<Touch> touches;
-  std::string typed;
   InputEvent draw;
   const InputEvent* guiEvent = nullptr;
   Input::CursorState cursor;
@@ -171,7 +167,6 @@ void InputQueue::LiftFinger(int32_t finger) {
 void Input::BeginFrame() {
   Hands& hands = TheHands();
   hands.events.clear();
-  hands.typed.clear();
   hands.queued.ProcessMessages([&](InputEvent& event) {
     hands.Take(event);
     hands.events.push_back(std::move(event));
@@ -213,10 +208,6 @@ Vector2 Input::Wheel() {
 
 float Input::Axis(std::string_view name) {
   return SumOf(InputKind::Axis, name).X;
-}
-
-const std::string& Input::TypedText() {
-  return TheHands().typed;
 }
 
 std::span<const Touch> Input::Touches() {

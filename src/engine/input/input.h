@@ -88,7 +88,6 @@ struct Input {
   static Vector2 Wheel();
   // 0 for one that did not move.
   static float Axis(std::string_view name);
-  static const std::string& TypedText();
   // In the order the fingers came down.
   static std::span<const Touch> Touches();
   static std::span<const InputEvent> Events();

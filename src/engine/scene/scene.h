@@ -31,7 +31,6 @@ class Scene {
 
   void StartNewComponents();
   void Call(Phase phase);
-  bool AnyoneHas(Phase phase) const { return !phases_[static_cast<size_t>(phase)].empty(); }
   void DestroyRetired();
   void NotifyPause(bool paused);
   void NotifyFocus(bool focused);

@@ -80,7 +80,6 @@ class WebRequest final : public Pending, public std::enable_shared_from_this<Web
   int32_t Status() const { return status_; }
   // The name's letter case doesn't count.
   Text ResponseHeader(std::string_view name) const;
-  const Pairs& ResponseHeaders() const { return responseHeaders_; }
   // Empty when a receiver took it.
   Ref<Array<uint8_t>> Bytes() const;
   // Read as UTF-8, without a byte-order mark.

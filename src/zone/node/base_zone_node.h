@@ -8,8 +8,8 @@
 #include "core/threading/task.h"
 #include "zone/data/scene/scene_data.h"
 #include "zone/host/runtime/editor_scene.h"
+#include "zone/host/runtime/zone_node_config.h"
 #include "zone/node/node_tasks.h"
-#include "zone/node/zone_node_config.h"
 
 namespace QuarnCore::Game3D::Host {
 

@@ -75,7 +75,7 @@ struct UnitActionData : FuncRecord {
   };
 
   struct ThrowTarget : FuncRecord {
-    std::string ToString() const { return "重定向攻击范围"; }
+    std::string ToString() const { return "重定向攻击范"; }
 
     QUARN_RECORD(ThrowTarget);
   };

@@ -7,6 +7,7 @@
 #include "zone/data/scene/scene_data.h"
 #include "zone/host/combat/formula.h"
 #include "zone/host/runtime/editor_scene.h"
+#include "zone/host/runtime/zone_node_config.h"
 #include "zone/host/unit/buffs/aura_state.h"
 #include "zone/host/unit/buffs/buff_state.h"
 #include "zone/host/unit/skills/skill_state.h"
@@ -59,6 +60,10 @@ ZoneHostFactory::~ZoneHostFactory() {
 
 void ZoneHostFactory::InstallNodeMaker(NodeMaker maker) {
   node_maker = maker;
+}
+
+Ref<ZoneNodeConfig> ZoneHostFactory::GetServerConfig() {
+  return New<ZoneNodeConfig>();
 }
 
 Ref<ZoneNode> ZoneHostFactory::CreateServerZoneNode(Ref<IZoneNodeServer> server, Ref<Editor::EditorTemplates> data_root,

@@ -39,6 +39,7 @@ class ZoneHostFactory {
   using NodeMaker = Ref<ZoneNode> (*)(Ref<IZoneNodeServer>, Ref<Editor::EditorTemplates>, const ZoneNodeConfig&);
   // Nodes lie in a higher folder, whose StartZoneNode calls this. Until then asking for one is an error.
   static void InstallNodeMaker(NodeMaker maker);
+  virtual Ref<ZoneNodeConfig> GetServerConfig();
   virtual Ref<ZoneNode> CreateServerZoneNode(Ref<IZoneNodeServer> server, Ref<Editor::EditorTemplates> data_root,
                                              const ZoneNodeConfig& cfg);
 

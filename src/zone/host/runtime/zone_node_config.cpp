@@ -1,4 +1,4 @@
-#include "zone/node/zone_node_config.h"
+#include "zone/host/runtime/zone_node_config.h"
 
 #include "reflection/access/property_util.h"
 #include "reflection/access/reflection_util.h"
