@@ -99,7 +99,8 @@ TEST_F(ScriptTest, CallsTheApiOfAnotherManager) {
 }
 
 TEST_F(ScriptTest, EndlessRecursionFailsItsEvent) {
-  EXPECT_NE(Finish("local function again(n) return 1 + again(n) end again(0)").find("stack overflow"), std::string::npos);
+  EXPECT_NE(Finish("local function again(n) return 1 + again(n) end again(0)").find("stack overflow"),
+            std::string::npos);
 }
 
 TEST_F(ScriptTest, CleanMayBeDefinedByMain) {
