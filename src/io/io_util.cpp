@@ -17,12 +17,6 @@ std::vector<uint8_t> LowBytes(std::string_view text) {
   return bytes;
 }
 
-Ref<ByteArray> CopyOf(std::span<const uint8_t> bytes) {
-  auto copy = New<ByteArray>(static_cast<int32_t>(bytes.size()));
-  std::ranges::copy(bytes, copy->begin());
-  return copy;
-}
-
 struct Resource {
   const Module* module;
   std::string name;
@@ -186,7 +180,7 @@ Ref<ByteArray> LoadFromAssembly(const Module& module, std::string_view resource)
   Resources& resources = Resources::Get();
   std::lock_guard guard(resources.lock);
   for (const Resource& each : resources.all) {
-    if (each.module == &module && each.name.ends_with(ending)) return CopyOf(each.data);
+    if (each.module == &module && each.name.ends_with(ending)) return New<ByteArray>(each.data);
   }
   return nullptr;
 }

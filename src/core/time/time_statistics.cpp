@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/collections/hash_map.h"
+#include "core/collections/lasting_store.h"
 #include "core/numbers/numbers.h"
 #include "core/text/compare.h"
 #include "core/text/number_text.h"
@@ -12,24 +13,10 @@
 
 namespace QuarnCore::Statistics {
 
-struct TimeStatisticsRecoder::Store {
-  std::string name;
+struct TimeStatisticsRecoder::Store : LastingStore<Store> {
   std::atomic<bool> enable{true};
   std::mutex lock;
   HashMap<std::string, Ref<MessageInfo>> entries;
-
-  static inline std::mutex all_lock;
-  static std::vector<Store*>& All() {
-    static auto& all = *new std::vector<Store*>;
-    return all;
-  }
-  static Store& Add(std::string name) {
-    Store& store = *new Store;
-    store.name = std::move(name);
-    const std::lock_guard guard(all_lock);
-    All().push_back(&store);
-    return store;
-  }
 };
 
 namespace {
@@ -127,10 +114,7 @@ void TimeStatisticsRecoder::PrintStatus(std::ostream& output, SortField sort, st
 
 void TimeStatisticsRecoder::PrintAllStatus(std::ostream& output, SortField sort, std::string_view prefix,
                                            int32_t namePlaceHolder, int32_t totalPlaceHolder) {
-  std::unique_lock guard(Store::all_lock);
-  const std::vector<Store*> all = Store::All();
-  guard.unlock();
-  for (Store* store : all) {
+  for (Store* store : Store::All()) {
     const TimeStatisticsRecoder recorder(*store);
     if (recorder.Enable()) recorder.PrintStatus(output, sort, prefix, namePlaceHolder, totalPlaceHolder);
   }

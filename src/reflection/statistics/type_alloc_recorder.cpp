@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/collections/hash_map.h"
+#include "core/collections/lasting_store.h"
 #include "core/pools/string_writer.h"
 #include "core/text/compare.h"
 #include "core/text/printer.h"
@@ -16,7 +17,7 @@
 
 namespace QuarnCore {
 
-struct TypeAllocRecorder::Store {
+struct TypeAllocRecorder::Store : LastingStore<Store> {
   struct Tuple {
     int32_t AllocCount = 0;
     int32_t ActiveCount = 0;
@@ -25,7 +26,6 @@ struct TypeAllocRecorder::Store {
     std::string ToString() const { return FormatText("{0} / {1}", ActiveCount, AllocCount); }
   };
 
-  std::string name;
   std::mutex lock;
   Tuple total;
   HashMap<std::string, Ref<Tuple>> byText;
@@ -44,23 +44,6 @@ struct TypeAllocRecorder::Store {
     Tuple& tuple = Of(Printer::ToVisibleName(type));
     byType.Add(&type, &tuple);
     return tuple;
-  }
-
-  static inline std::mutex all_lock;
-  static std::vector<Store*>& List() {
-    static auto& all = *new std::vector<Store*>;
-    return all;
-  }
-  static Store& Add(std::string name) {
-    Store& store = *new Store;
-    store.name = std::move(name);
-    const std::lock_guard guard(all_lock);
-    List().push_back(&store);
-    return store;
-  }
-  static std::vector<Store*> All() {
-    const std::lock_guard guard(all_lock);
-    return List();
   }
 };
 
