@@ -1,5 +1,7 @@
 #include "client/account/server_data.h"
 
+#include "core/collections/array_list.h"
+#include "core/collections/hash_map.h"
 #include "io/json/mini_json.h"
 #include "reflection/access/conversions.h"
 #include "reflection/type.h"

@@ -1,5 +1,6 @@
 #include "client/bindings/resource_bindings.h"
 
+#include "core/collections/array_list.h"
 #include "lua/binder.h"
 #include "resources/assets/asset_locator.h"
 #include "resources/assets/asset_mgr.h"

@@ -1,6 +1,7 @@
 #include "core/time/time_span_task_queue.h"
 
 #include "core/collections/linked_list.h"
+#include "core/errors.h"
 #include "core/text/text_arg.h"
 
 namespace QuarnCore {

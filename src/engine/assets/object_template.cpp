@@ -1,5 +1,6 @@
 #include "engine/assets/object_template.h"
 
+#include <algorithm>
 #include <pugixml.hpp>
 
 #include "core/text/text_utils.h"

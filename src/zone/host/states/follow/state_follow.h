@@ -5,6 +5,7 @@
 
 #include "core/time/time_expire.h"
 #include "core/time/time_interval.h"
+#include "zone/host/objects/instance_zone_position.h"
 #include "zone/host/states/state.h"
 #include "zone/host/unit/movement/move_ai.h"
 
