@@ -21,20 +21,17 @@ add_custom_command(
 add_custom_target(sample_game DEPENDS ${sample}/downloads/1.0.json)
 
 # Its servers, and the program that runs the client against them.
-set(road ${PROJECT_SOURCE_DIR}/tests/road)
-add_library(sample_servers STATIC ${road}/sample_servers.cpp ${road}/child_process.cpp
-            ${PROJECT_SOURCE_DIR}/tests/support/engine/http_server.cpp
-            ${PROJECT_SOURCE_DIR}/tests/support/client/account_service.cpp)
-target_link_libraries(sample_servers PUBLIC game_server_lib protocol)
+add_library(sample_servers STATIC ${servers}/sample_servers.cpp ${servers}/child_process.cpp)
+target_link_libraries(sample_servers PUBLIC servers protocol)
 target_compile_definitions(sample_servers PRIVATE SAMPLE_FOLDER="${sample}" CLIENT_PROGRAM="$<TARGET_FILE:tabrine>")
-add_executable(play_sample ${road}/play_sample.cpp)
+add_executable(play_sample ${servers}/play_sample.cpp)
 target_link_libraries(play_sample PRIVATE sample_servers)
 add_dependencies(play_sample tabrine sample_game)
 
 if(QUARN_TESTS)
   find_package(GTest REQUIRED)
   include(GoogleTest)
-  add_executable(road_tests ${road}/road_test.cpp)
+  add_executable(road_tests ${PROJECT_SOURCE_DIR}/tests/road/road_test.cpp)
   target_link_libraries(road_tests PRIVATE sample_servers GTest::gtest GTest::gtest_main)
   target_compile_options(road_tests PRIVATE -O0)
   add_dependencies(road_tests tabrine sample_game)

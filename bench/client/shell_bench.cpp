@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "allocations.h"
-#include "client/helpers/illegal_word_detection.h"
 #include "client/startup/start_client.h"
+#include "client/texts/illegal_word_detection.h"
 #include "client/time/time_manager.h"
 #include "core/numbers/random.h"
 #include "support/client/shell_world.h"

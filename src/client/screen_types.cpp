@@ -1,5 +1,7 @@
 #include "client/screen_types.h"
 
+#include "client/developer/fps_quelt.h"
+#include "client/developer/hollen_debug_gui.h"
 #include "client/sdk/device/android_interfaces.h"
 #include "client/sdk/device/android_plugin.h"
 #include "client/sdk/device/pc_platform.h"
@@ -7,8 +9,6 @@
 #include "client/sdk/publisher/hollen_extension.h"
 #include "client/sdk/sdk_helper.h"
 #include "client/sound/sound_manager.h"
-#include "client/tools/developer/fps_quelt.h"
-#include "client/tools/developer/hollen_debug_gui.h"
 #include "client/ui/relays/bus_relays.h"
 #include "client/ui/relays/event_trigger_listener.h"
 #include "client/ui/relays/screen_adapters.h"

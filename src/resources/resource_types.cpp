@@ -3,8 +3,8 @@
 #include "reflection/type.h"
 #include "resources/assets/asset_mgr.h"
 #include "resources/assets/loaders/loader_pool.h"
-#include "resources/developer/asset_mgr_test.h"
-#include "resources/developer/hot_update_test.h"
+#include "resources/developer/asset_mgr_panel.h"
+#include "resources/developer/forced_update.h"
 #include "resources/hotupdate/downloads/download_mgr.h"
 #include "resources/hotupdate/hot_update_mgr.h"
 

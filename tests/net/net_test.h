@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "core/log/logger.h"
-#include "game_server/game_server.h"
 #include "net/messages.h"
+#include "servers/game_server.h"
 #include "support/core/log_recorder.h"
 
 // Lines that any thread may add.

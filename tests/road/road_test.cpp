@@ -7,7 +7,7 @@
 #include <fstream>
 #include <future>
 
-#include "road/sample_servers.h"
+#include "servers/sample_servers.h"
 
 namespace Road {
 namespace {

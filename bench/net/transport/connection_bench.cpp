@@ -14,9 +14,9 @@
 #include "allocations.h"
 #include "core/collections/array.h"
 #include "core/log/logger.h"
-#include "game_server/game_server.h"
 #include "io/registry/message_factory_generator.h"
 #include "net/connector/gate_client.h"
+#include "servers/game_server.h"
 
 using namespace QuarnCore;
 using SandrelClient::GateClient;

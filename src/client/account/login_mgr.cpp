@@ -2,9 +2,9 @@
 
 #include "client/account/data_mgr.h"
 #include "client/config/deployment.h"
+#include "client/developer/hollen_debug_gui.h"
 #include "client/events/event_manager.h"
 #include "client/network/vq_net_manage.h"
-#include "client/tools/developer/hollen_debug_gui.h"
 #include "engine/frame/per_engine.h"
 #include "engine/log/debugger.h"
 #include "engine/platform/application.h"

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "client/account/login_mgr.h"
-#include "client/helpers/util.h"
+#include "client/scripting/util.h"
 #include "client/startup/tabrine_main.h"
 #include "client/time/time_manager.h"
 #include "core/numbers/numbers.h"

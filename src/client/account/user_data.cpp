@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "client/events/event_manager.h"
-#include "client/helpers/util.h"
 #include "client/scripting/script_call.h"
+#include "client/scripting/util.h"
 #include "reflection/type.h"
 
 namespace QuarnCore::Client {

@@ -1,11 +1,11 @@
 #include "client/adapter/adapter_types.h"
 
-#include "client/adapter/developer/console_log_output.h"
-#include "client/adapter/developer/free_camera.h"
 #include "client/adapter/helper_components.h"
 #include "client/adapter/hollen_exe_launcher.h"
 #include "client/adapter/platforms/hollen_platform_android.h"
 #include "client/adapter/platforms/hollen_platform_win32.h"
+#include "client/developer/console_log_output.h"
+#include "client/developer/free_camera.h"
 #include "reflection/type.h"
 
 namespace QuarnCore::Client {

@@ -1,6 +1,6 @@
 #include "client/adapter/hollen_exe_launcher.h"
 
-#include "client/adapter/log/hollen_logger.h"
+#include "client/adapter/log/launcher_logger.h"
 #include "core/text/text_arg.h"
 #include "engine/frame/per_engine.h"
 #include "engine/platform/application.h"

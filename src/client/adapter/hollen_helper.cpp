@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "client/adapter/helpers/hollen_extension.h"
+#include "client/adapter/objects/hollen_extension.h"
 #include "core/text/text_utils.h"
 #include "engine/assets/asset.h"
 #include "engine/canvas/canvas.h"

@@ -2,11 +2,11 @@
 
 #include "client/battle/guaji_scene.h"
 #include "client/battle/hud/battle_number_mgr.h"
-#include "client/battle/services/hollen_extensions.h"
 #include "client/battle/view/hollen_battle.h"
 #include "client/battle/view/hollen_battle_unit.h"
+#include "client/battle/view/placement.h"
 #include "client/config/data_path_helper.h"
-#include "client/helpers/util.h"
+#include "client/scripting/util.h"
 #include "client/ui/pavo_ui_manager.h"
 #include "core/numbers/numbers.h"
 #include "core/text/strict_numbers.h"

@@ -1,7 +1,7 @@
 #include "client/battle/battle_zone.h"
 
-#include "client/helpers/util.h"
 #include "client/scripting/script_values.h"
+#include "client/scripting/util.h"
 #include "reflection/type.h"
 #include "zone/data/scene/scene_data.h"
 #include "zone/host/runtime/battle_local.h"

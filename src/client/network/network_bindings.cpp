@@ -1,7 +1,7 @@
 #include "client/network/network_bindings.h"
 
 #include "client/network/game_scene_mgr.h"
-#include "client/network/http/battle_data.h"
+#include "client/network/http/text_download.h"
 #include "lua/binder.h"
 #include "lua/fields_by_name.h"
 #include "net/messages/message.h"

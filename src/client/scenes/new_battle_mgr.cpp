@@ -1,6 +1,6 @@
 #include "client/scenes/new_battle_mgr.h"
 
-#include "client/helpers/asset_helpers.h"
+#include "client/scenes/asset_mgr_ex.h"
 #include "client/scripting/script_values.h"
 #include "core/text/text_utils.h"
 #include "data/lua/lua_system.h"

@@ -6,7 +6,6 @@
 #include "client/config/language_managers.h"
 #include "client/event_script/client_event_manager.h"
 #include "client/events/event_manager.h"
-#include "client/helpers/asset_helpers.h"
 #include "client/network/vq_net_manage.h"
 #include "client/scripting/lua_mgr.h"
 #include "client/scripting/script_services.h"
@@ -15,6 +14,7 @@
 #include "client/sdk/lumo_sdk.h"
 #include "client/sdk/service_sdks.h"
 #include "client/ui/pavo_ui_manager.h"
+#include "client/ui/window_assets.h"
 #include "engine/frame/frame_time.h"
 #include "engine/frame/per_engine.h"
 #include "engine/frame_loop.h"
@@ -27,6 +27,7 @@
 #include "engine/view/screen.h"
 #include "reflection/type.h"
 #include "resources/assets/asset_config.h"
+#include "resources/assets/asset_mgr.h"
 #include "resources/assets/loaders/loader_mask_util.h"
 #include "resources/assets/loaders/loader_pool.h"
 

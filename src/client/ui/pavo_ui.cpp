@@ -1,6 +1,6 @@
 #include "client/ui/pavo_ui.h"
 
-#include "client/helpers/util.h"
+#include "client/scripting/util.h"
 #include "client/ui/pavo_root.h"
 #include "engine/log/engine_log.h"
 #include "engine/ui/packages/package.h"

@@ -1,6 +1,6 @@
 #include "client/ui/ui_util.h"
 
-#include "client/helpers/asset_helpers.h"
+#include "client/ui/window_assets.h"
 #include "engine/assets/asset.h"
 #include "engine/log/engine_log.h"
 #include "engine/pictures/renderer.h"

@@ -25,8 +25,6 @@ class ProtocolDecoding : public Disposable {
   ProtocolDecoding(int32_t maxRequestLength, Alloc alloc, Complete complete)
       : maxRequestLength(maxRequestLength), alloc(std::move(alloc)), complete(New<Complete>(std::move(complete))) {}
 
-  bool IsBroken() const { return broken_; }
-
   // An error that `complete` raises over an error reaches the caller, once the whole chunk is decoded.
   void OnReceived(std::span<const uint8_t> data) {
     while (!data.empty() && !broken_ && !IsDisposed()) {

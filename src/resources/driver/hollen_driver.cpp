@@ -7,7 +7,7 @@
 #include "files/resource.h"
 #include "reflection/access/reflection_util.h"
 #include "reflection/type.h"
-#include "resources/driver/hollen_logger.h"
+#include "resources/driver/driver_logger.h"
 #include "resources/driver/mpq_adapter.h"
 #include "resources/http/http_source.h"
 

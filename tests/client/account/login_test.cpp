@@ -7,7 +7,7 @@
 #include "core/text/encoding.h"
 #include "engine/platform/device.h"
 #include "engine/scene/scene_object.h"
-#include "support/client/account_service.h"
+#include "servers/account_service.h"
 #include "support/client/screen_world.h"
 #include "support/client/shell_world.h"
 #include "support/engine/recording_bridge.h"

@@ -4,10 +4,10 @@
 #include <thread>
 
 #include "client/adapter/adapter_types.h"
-#include "client/adapter/developer/free_camera.h"
 #include "client/adapter/hollen_exe_launcher.h"
 #include "client/adapter/log/game_log.h"
-#include "client/adapter/log/hollen_logger.h"
+#include "client/adapter/log/launcher_logger.h"
+#include "client/developer/free_camera.h"
 #include "core/text/encoding.h"
 #include "core/time/clock.h"
 #include "core/time/date_time.h"

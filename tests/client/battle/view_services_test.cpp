@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "client/battle/battle_logger.h"
+#include "client/battle/frame/tick_system.h"
 #include "client/battle/hud/battle_number.h"
-#include "client/battle/services/hollen_extensions.h"
-#include "client/battle/services/hollen_logger.h"
-#include "client/battle/services/lru_cache.h"
-#include "client/battle/services/tick_system.h"
+#include "client/battle/pools/lru_cache.h"
 #include "client/battle/view/effects/gizmos_cylinder.h"
 #include "client/battle/view/effects/object_actions.h"
+#include "client/battle/view/placement.h"
 #include "engine/canvas/canvas.h"
 #include "engine/pictures/renderer.h"
 #include "engine/scene/scene_object.h"

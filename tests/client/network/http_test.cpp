@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "client/network/http/battle_data.h"
 #include "client/network/http/http_request.h"
 #include "client/network/http/tessen_http_request.h"
+#include "client/network/http/text_download.h"
 #include "engine/scene/scene_object.h"
+#include "servers/http_server.h"
 #include "support/client/screen_world.h"
-#include "support/engine/http_server.h"
 
 namespace QuarnCore::Client {
 namespace {

@@ -2,9 +2,9 @@
 
 #include "client/account/data_mgr.h"
 #include "client/network/game_scene_mgr.h"
-#include "game_server/game_server.h"
 #include "protocol/client/session.h"
 #include "protocol/serializer.h"
+#include "servers/game_server.h"
 #include "support/client/shell_world.h"
 
 namespace QuarnCore::Client {

@@ -3,10 +3,10 @@
 #include "client/network/vq_net_manage.h"
 #include "client/red_dots/red_dot_manager.h"
 #include "engine/platform/preferences.h"
-#include "game_server/game_server.h"
 #include "net/connector/dovrant_client.h"
 #include "protocol/client/chat.h"
 #include "protocol/serializer.h"
+#include "servers/game_server.h"
 #include "support/client/screen_world.h"
 
 namespace QuarnCore::Client::RedDot {

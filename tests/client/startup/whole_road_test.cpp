@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "game_server/game_server.h"
 #include "protocol/client/session.h"
 #include "protocol/serializer.h"
 #include "resources/packing/game_packer.h"
-#include "support/client/account_service.h"
+#include "servers/account_service.h"
+#include "servers/game_server.h"
 #include "support/client/shell_world.h"
 
 namespace QuarnCore::Client {

@@ -5,7 +5,7 @@
 #include <thread>
 
 #include "core/errors.h"
-#include "support/engine/http_server.h"
+#include "servers/http_server.h"
 #include "support/engine/test_engine.h"
 
 namespace QuarnCore::Engine {

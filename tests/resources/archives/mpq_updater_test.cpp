@@ -13,8 +13,8 @@
 #include "resources/archives/updater/mpq_updater.h"
 #include "resources/driver/hollen_driver.h"
 #include "resources/expectations.h"
+#include "servers/http_server.h"
 #include "support/core/log_recorder.h"
-#include "support/engine/http_server.h"
 #include "support/engine/test_engine.h"
 #include "support/resources/archive_bytes.h"
 

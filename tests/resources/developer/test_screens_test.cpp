@@ -3,8 +3,8 @@
 #include "engine/immediate_gui/gui.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene_object.h"
-#include "resources/developer/asset_mgr_test.h"
-#include "resources/developer/hot_update_test.h"
+#include "resources/developer/asset_mgr_panel.h"
+#include "resources/developer/forced_update.h"
 #include "resources/hotupdate/update_world.h"
 
 namespace AssetMgr::HotUpdate {

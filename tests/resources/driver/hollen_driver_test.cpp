@@ -11,9 +11,9 @@
 #include "files/resource.h"
 #include "io/io_util.h"
 #include "reflection/access/reflection_util.h"
-#include "resources/driver/hollen_logger.h"
+#include "resources/driver/driver_logger.h"
 #include "resources/expectations.h"
-#include "support/engine/http_server.h"
+#include "servers/http_server.h"
 #include "support/engine/recording_bridge.h"
 #include "support/engine/test_engine.h"
 

@@ -8,7 +8,7 @@
 #include "resources/expectations.h"
 #include "resources/hotupdate/pending_plan.h"
 #include "resources/zip/zip_archive.h"
-#include "support/engine/http_server.h"
+#include "servers/http_server.h"
 #include "support/resources/asset_world.h"
 
 namespace AssetMgr::HotUpdate {

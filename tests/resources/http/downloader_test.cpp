@@ -3,8 +3,8 @@
 #include "core/collections/array.h"
 #include "io/io_util.h"
 #include "resources/http/www_downloader_stream.h"
+#include "servers/http_server.h"
 #include "support/core/log_recorder.h"
-#include "support/engine/http_server.h"
 
 namespace QuarnCore::Http {
 namespace {

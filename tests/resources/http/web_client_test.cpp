@@ -8,7 +8,7 @@
 #include "files/temp_directory.h"
 #include "io/io_util.h"
 #include "resources/http/http_source.h"
-#include "support/engine/http_server.h"
+#include "servers/http_server.h"
 #include "support/resources/web_server.h"
 
 namespace QuarnCore::Http {

@@ -9,7 +9,7 @@
 #include <fstream>
 #include <stdexcept>
 
-#include "support/engine/http_server.h"
+#include "servers/http_server.h"
 
 namespace Support {
 

@@ -1,6 +1,6 @@
 #include "client/adapter/log/game_log.h"
 
-#include "client/adapter/helpers/string_util.h"
+#include "client/texts/string_util.h"
 #include "core/text/text_bytes.h"
 #include "core/text/utf16.h"
 #include "core/time/date_time.h"

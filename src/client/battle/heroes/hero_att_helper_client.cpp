@@ -1,9 +1,9 @@
 #include "client/battle/heroes/hero_att_helper_client.h"
 
 #include "client/battle/heroes/hero_att_helper.h"
-#include "client/helpers/util.h"
 #include "client/scripting/lua_mgr.h"
 #include "client/scripting/script_values.h"
+#include "client/scripting/util.h"
 #include "core/text/number_text.h"
 #include "data/lua/lua_system.h"
 #include "engine/log/engine_log.h"

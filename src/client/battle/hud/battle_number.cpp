@@ -1,6 +1,6 @@
 #include "client/battle/hud/battle_number.h"
 
-#include "client/battle/services/hollen_extensions.h"
+#include "client/battle/view/placement.h"
 #include "engine/canvas/canvas.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"

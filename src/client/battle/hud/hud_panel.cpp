@@ -1,7 +1,7 @@
 #include "client/battle/hud/hud_panel.h"
 
-#include "client/helpers/util.h"
 #include "client/scripting/script_values.h"
+#include "client/scripting/util.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/packages/package.h"
 #include "engine/ui/world_panel.h"

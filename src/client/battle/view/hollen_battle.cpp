@@ -1,8 +1,8 @@
 #include "client/battle/view/hollen_battle.h"
 
-#include "client/battle/services/hollen_extensions.h"
 #include "client/battle/view/hollen_battle_unit.h"
 #include "client/battle/view/object_kinds.h"
+#include "client/battle/view/placement.h"
 #include "client/events/event_manager.h"
 #include "client/scripting/script_values.h"
 #include "engine/log/engine_log.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "client/battle/services/object_pool.h"
+#include "client/battle/pools/object_pool.h"
 #include "client/battle/view/effects/timed_effects.h"
 #include "client/battle/view/handlers_by_class.h"
 #include "client/battle/view/object_root.h"

@@ -3,9 +3,9 @@
 #include <numbers>
 
 #include "client/battle/battle_mgr.h"
-#include "client/battle/services/hollen_extensions.h"
 #include "client/battle/view/effects/effect_loader.h"
 #include "client/battle/view/hollen_battle.h"
+#include "client/battle/view/placement.h"
 #include "engine/log/engine_log.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/scene_object.h"

@@ -1,8 +1,8 @@
 #include "client/battle/view/object_kinds.h"
 
-#include "client/battle/services/hollen_extensions.h"
 #include "client/battle/view/effects/effect_loader.h"
 #include "client/battle/view/hollen_battle.h"
+#include "client/battle/view/placement.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"

@@ -1,6 +1,6 @@
 #include "client/scenes/maps/map_mgr.h"
 
-#include "client/helpers/asset_helpers.h"
+#include "client/scenes/asset_mgr_ex.h"
 #include "client/scenes/maps/map_camera.h"
 #include "client/scenes/maps/time_peak_item.h"
 #include "core/text/number_text.h"

@@ -2,7 +2,7 @@
 
 #include <numbers>
 
-#include "client/battle/services/hollen_extensions.h"
+#include "client/battle/view/placement.h"
 #include "core/numbers/trigonometry.h"
 #include "engine/scene/transform.h"
 #include "engine/view/debug_lines.h"

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "client/battle/services/object_pool.h"
+#include "client/battle/pools/object_pool.h"
 #include "client/battle/vocabulary.h"
 
 namespace QuarnCore::Engine {

@@ -1,6 +1,6 @@
 #include "client/battle/view/effects/timed_effects.h"
 
-#include "client/battle/services/tick_system.h"
+#include "client/battle/frame/tick_system.h"
 #include "client/battle/view/effects/effect_loader.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/scene_object.h"

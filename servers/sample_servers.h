@@ -1,0 +1,49 @@
+#pragma once
+
+#include <atomic>
+#include <functional>
+#include <string>
+
+#include "servers/child_process.h"
+#include "servers/game_server.h"
+#include "servers/http_server.h"
+
+namespace Road {
+
+// Where the build has packed the sample game.
+std::string SampleFolder();
+
+// All that the sample game talks to, on free ports of this machine: one web service for updates and accounts, and a
+// game server with one role.
+class SampleServers {
+ public:
+  SampleServers();
+
+  // The client with the sample game, these servers and a fixed clock.
+  ChildProcess::Command ClientCommand(const std::string& home) const;
+
+  // ---- Bad days ----
+
+  // Sees each answer to a download of the update, and may spoil it. Set before the client starts.
+  std::function<void(const Support::HttpServer::Request&, Support::HttpServer::Reply&)> OnDownload;
+  std::atomic<bool> RefusesEntry{false};
+  // When the next result is reported, the game server cuts the line instead of answering, and so many later ones.
+  void GoAwayAtResult(int laterLines) { laterLines_ = laterLines, goesAway_ = true; }
+
+  // ---- What they have seen ----
+
+  int Victories() const { return victories_; }
+
+ private:
+  void ServeUpdates();
+  void ServeGame();
+  void PushRole();
+
+  std::atomic<bool> goesAway_{false};
+  std::atomic<int> laterLines_{0}, linesToCut_{0}, victories_{0};
+  // Last, since their threads use the rest.
+  GameServer game_;
+  Support::HttpServer web_;
+};
+
+}  // namespace Road

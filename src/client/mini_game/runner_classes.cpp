@@ -1,0 +1,49 @@
+#include "client/mini_game/runner_classes.h"
+
+#include "client/mini_game/charactor_move.h"
+#include "client/mini_game/monster_trigger_event.h"
+#include "client/mini_game/obstruct.h"
+#include "client/mini_game/soldier_ctrl.h"
+#include "engine/physics/collider.h"
+#include "engine/pictures/renderer.h"
+#include "engine/scene/transform.h"
+#include "lua/binder.h"
+#include "reflection/type.h"
+
+namespace QuarnCore::Client {
+
+const Module& RunnerTypes() {
+  using namespace Runner;
+  static const Module module{
+      "Client.Runner", {&TypeOf<SoldierCtrl>, &TypeOf<Obstruct>, &TypeOf<MonsterTriggerEvent>, &TypeOf<CharactorMove>}};
+  return module;
+}
+
+void BindRunner(Lua::Binder& binder) {
+  using namespace Runner;
+  binder.Described<Engine::Body>();
+  binder.Described<Engine::Collider>();
+  binder.Described<Engine::TextMesh>();
+  binder.Described<SoldierCtrl>()
+      .Method("Birth", &SoldierCtrl::Birth)
+      .Method("Move", &SoldierCtrl::Move)
+      .Method("GetTarget", &SoldierCtrl::GetTarget)
+      .Method("OnBattleEnd", [](SoldierCtrl& self, const Any& /*response*/) { self.OnBattleEnd(); })
+      .Method("CopySelf", &SoldierCtrl::CopySelf)
+      .Method("GetHurt", &SoldierCtrl::GetHurt)
+      .Method("Death", &SoldierCtrl::Death)
+      .Method("SetScale", &SoldierCtrl::SetScale)
+      .Method("OnCollisionEnter", &SoldierCtrl::OnCollisionEnter)
+      .Method("OnTriggerEnter", &SoldierCtrl::OnTriggerEnter);
+  binder.Described<Obstruct>()
+      .Field("OnDestory", &Obstruct::OnDestory)
+      .Method("SetDestoryEvent", [](Obstruct& self, std::function<void()> action) { self.OnDestory = action; })
+      .Method("Init", &Obstruct::Init)
+      .Method("DoMove", &Obstruct::DoMove)
+      .Method("DoRotateIE", [](Obstruct& self) { self.StartRoutine(self.DoRotateIE()); })
+      .Method("GetHurt", &Obstruct::GetHurt)
+      .Method("DestroySelf", &Obstruct::DestroySelf);
+  binder.Described<MonsterTriggerEvent>();
+}
+
+}  // namespace QuarnCore::Client
