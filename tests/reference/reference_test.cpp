@@ -20,6 +20,10 @@ const Listing kListings[] = {
     {"zone-data.md", &ZoneDataReference},
 };
 
+void PrintTo(const Listing& listing, std::ostream* out) {
+  *out << listing.file;
+}
+
 std::string program = "reference_tests";
 
 std::filesystem::path PathOf(const Listing& listing) {
@@ -44,7 +48,7 @@ void AppendDifference(const Section& committed, const Section& made, std::vector
   auto to = committed.end(), madeTo = made.end();
   while (to != from && madeTo != madeFrom && to[-1] == madeTo[-1]) --to, --madeTo;
   if (from == to && madeFrom == madeTo) return;
-  report.push_back(committed.empty() ? made.front() : committed.front());
+  if (!committed.empty() && !made.empty()) report.push_back(made.front());
   for (auto line = from; line != to; ++line) report.push_back("    file: " + *line);
   for (auto line = madeFrom; line != madeTo; ++line) report.push_back("    code: " + *line);
 }

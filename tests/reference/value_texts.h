@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "reflection/type.h"
+
+// How the listings spell types and values.
+namespace Reference {
+
+// Without its namespace, and with its arguments: "IntegerValue+VALUE", "ArrayList[Int32]". Markdown hides what stands
+// between angle brackets.
+std::string TypeText(const QuarnCore::Type& type);
+
+// A text between quotes, a list between brackets. An object is its class, with those fields that differ from a new
+// object of that class: "LaunchEffect(Name: "hit")". A field that is the only one is always there:
+// "RealValue+VALUE(5)".
+std::string ValueText(const QuarnCore::Any& value);
+
+}  // namespace Reference
