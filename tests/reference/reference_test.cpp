@@ -42,15 +42,20 @@ std::vector<Section> SectionsOf(std::istream&& text) {
   return sections;
 }
 
-// The lines of one that the other has not at that place: what is left when equal lines at both ends are gone.
+// The lines that only one of them has.
 void AppendDifference(const Section& committed, const Section& made, std::vector<std::string>& report) {
-  const auto [from, madeFrom] = std::mismatch(committed.begin(), committed.end(), made.begin(), made.end());
-  auto to = committed.end(), madeTo = made.end();
-  while (to != from && madeTo != madeFrom && to[-1] == madeTo[-1]) --to, --madeTo;
-  if (from == to && madeFrom == madeTo) return;
-  if (!committed.empty() && !made.empty()) report.push_back(made.front());
-  for (auto line = from; line != to; ++line) report.push_back("    file: " + *line);
-  for (auto line = madeFrom; line != madeTo; ++line) report.push_back("    code: " + *line);
+  if (committed == made) return;
+  report.push_back(committed.empty() ? made[0] : committed[0]);
+  const size_t before = report.size();
+  const auto append = [&](const char* whose, const Section& lines, const Section& others) {
+    for (const std::string& line : lines) {
+      const bool isShared = std::find(others.begin(), others.end(), line) != others.end();
+      if (!isShared && line != report[before - 1]) report.push_back(whose + line);
+    }
+  };
+  append("    file: ", committed, made);
+  append("    code: ", made, committed);
+  if (report.size() == before) report.push_back("    (the same lines in another order)");
 }
 
 std::vector<std::string> Differences(const std::vector<Section>& committed, const std::vector<Section>& made) {
@@ -63,7 +68,7 @@ std::vector<std::string> Differences(const std::vector<Section>& committed, cons
   for (const Section& section : made) {
     if (find(committed, section).empty()) AppendDifference({}, section, report);
   }
-  if (report.empty() && committed != made) report.push_back("    The same sections stand in another order.");
+  if (report.empty() && committed != made) report.push_back("(the same sections in another order)");
   return report;
 }
 

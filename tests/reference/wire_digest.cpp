@@ -5,6 +5,7 @@
 #include "core/text/md5.h"
 #include "core/time/date_time.h"
 #include "io/memory_streams.h"
+#include "reflection/access/property_util.h"
 #include "reflection/access/random_values.h"
 #include "reflection/access/reflection_util.h"
 #include "reflection/primitives.h"
@@ -38,6 +39,19 @@ const Type* StandIn(const Type& type) {
   return first;
 }
 
+bool HasDigest(const Type& type) {
+  const auto& listed = ZoneDataTypes();
+  return IsStreamed(type) && std::find(listed.begin(), listed.end(), &type) != listed.end();
+}
+
+// Whether a place of that type is for objects with digests of their own.
+bool HoldsListed(const Type& type) {
+  if (type.List()) return HoldsListed(type.List()->element());
+  if (type.Map()) return HoldsListed(type.Map()->value());
+  const Type* made = type.Kind() == TypeKind::Class ? StandIn(type) : nullptr;
+  return made && HasDigest(*made);
+}
+
 // The same values for a field of the same name, always and everywhere.
 class FixedValues : public Test::RandomValues {
  public:
@@ -50,12 +64,9 @@ class FixedValues : public Test::RandomValues {
     if (type.Rank() > 1) return Grid(*type.List());
     if (type.Kind() == TypeKind::Struct && !type.OwnFields().empty()) return Structure(type);
     if (type.Kind() != TypeKind::Class || type.List() || type.Map()) return RandomValues::Value(type);
-    // An object with a digest of its own stands here as it is made.
     const Type* made = StandIn(type);
     if (!made) return nullptr;
-    const auto& listed = ZoneDataTypes();
-    const bool hasDigest = IsStreamed(*made) && std::find(listed.begin(), listed.end(), made) != listed.end();
-    return hasDigest ? made->Create() : RandomValues::Value(*made);
+    return HasDigest(*made) ? NewSample(*made) : RandomValues::Value(*made);
   }
 
  private:
@@ -96,10 +107,10 @@ class FixedValues : public Test::RandomValues {
 };
 
 // What no field shows.
-void FillBehindFields(Object& object) {
+void FillBehindFields(const Any& sample) {
+  Object& object = *sample.As<Ref<Object>>();
   if (auto* message = dynamic_cast<Protocol::IMessage*>(&object)) message->SetMessageID(77);
-  if (auto* record = dynamic_cast<SerialData*>(&object)) record->SetSerialNumber(88);
-  if (auto* pack = dynamic_cast<Zone::PackEvent*>(&object)) pack->events.Add(New<Zone::Ping>());
+  if (auto* pack = dynamic_cast<Zone::PackEvent*>(&object)) pack->events.Add(New<Zone::Pong>());
   // Compressed, and not by every version of the library to the same bytes.
   if (auto* ping = dynamic_cast<Zone::Ping*>(&object)) ping->input = nullptr;
   if (auto* pong = dynamic_cast<Zone::Pong*>(&object)) pong->output = std::nullopt;
@@ -156,6 +167,32 @@ std::vector<Any> OtherValues(const Type& type, bool nullable, const Any& value) 
   return others;
 }
 
+std::string BytesOf(const Any& sample) {
+  const auto object = sample.As<Ref<IO::IExternalizable>>();
+  // Records are numbered as the process makes them.
+  ArrayList<Ref<SerialData>> records;
+  Reflection::PropertyUtil::CollectFieldTypeValues(sample, records);
+  for (const Ref<SerialData>& record : records) record->SetSerialNumber(88);
+
+  const ZoneDataFactory& factory = ZoneDataFactory::Factory();
+  const bool isMessage = TypeOf<Protocol::IMessage>().Accepts(*sample.GetType());
+  IO::MemoryOutputStream output(isMessage ? &factory.MessageCodec() : &factory.PersistCodec());
+  try {
+    output.EncodeExternalizable(*object);
+  } catch (const std::exception&) {
+    return "refused";
+  }
+  const auto bytes = output.Buffer()->Bytes();
+  return {bytes.begin(), bytes.end()};
+}
+
+// How much stands before and behind the place where two bodies differ.
+std::string PlaceOfChange(const std::string& a, const std::string& b) {
+  const auto before = std::mismatch(a.begin(), a.end(), b.begin(), b.end()).first - a.begin();
+  const auto behind = std::mismatch(a.rbegin(), a.rend(), b.rbegin(), b.rend()).first - a.rbegin();
+  return std::to_string(before) + "," + std::to_string(behind) + ";";
+}
+
 }  // namespace
 
 const std::vector<const Type*>& ZoneDataTypes() {
@@ -171,7 +208,10 @@ const std::vector<const Type*>& ZoneDataTypes() {
 
 Any NewSample(const Type& type) {
   const Type* made = StandIn(type);
-  return made && made->CanCreate() ? made->Create() : Any();
+  if (!made || !made->CanCreate()) return nullptr;
+  const Any sample = made->Create();
+  if (Ref<Zone::Ping> ping; sample.TryGet(ping)) ping->DayOfMS = 0;  // it begins with the time
+  return sample;
 }
 
 std::vector<const FieldInfo*> InstanceFields(const Type& type) {
@@ -188,33 +228,35 @@ std::vector<const FieldInfo*> InstanceFields(const Type& type) {
 
 std::string WireDigest(const Type& type) {
   if (!IsStreamed(type) || !type.CanCreate()) return "";
-  const Any sample = type.Create();
-  const auto object = sample.As<Ref<IO::IExternalizable>>();
+  const Any sample = NewSample(type);
+  void* const place = sample.Address();
   const std::vector<const FieldInfo*> fields = InstanceFields(type);
-  for (const FieldInfo* field : fields) {
-    const Any value = FixedValues(field->Name).Value(field->FieldType());
-    if (value || field->Slot->nullable) field->SetValue(object.get(), value);
-  }
-  FillBehindFields(*object);
-
-  const ZoneDataFactory& factory = ZoneDataFactory::Factory();
-  const bool isMessage = TypeOf<Protocol::IMessage>().Accepts(type);
-  IO::MemoryOutputStream output(isMessage ? &factory.MessageCodec() : &factory.PersistCodec());
-  output.EncodeExternalizable(*object);
-  const auto writeWith = [&](const FieldInfo& field, const Any& value) {
-    field.SetValue(object.get(), value);
-    try {
-      output.EncodeExternalizable(*object);
-    } catch (const std::exception&) {
-      output.PutUTF("refused");
-    }
+  const auto fill = [&](const FieldInfo& field) {
+    const Any value = FixedValues(field.Name).Value(field.FieldType());
+    if (value || field.Slot->nullable) field.SetValue(place, value);
   };
   for (const FieldInfo* field : fields) {
-    const Any value = field->GetValue(object.get());
-    for (const Any& other : OtherValues(field->FieldType(), field->Slot->nullable, value)) writeWith(*field, other);
-    field->SetValue(object.get(), value);
+    if (!HoldsListed(field->FieldType())) fill(*field);
   }
-  return CMD5::CalculateMD5(output.Buffer()->Bytes()).substr(0, 8);
+  FillBehindFields(sample);
+
+  const std::string body = BytesOf(sample);
+  std::string all = body;
+  for (const FieldInfo* field : fields) {
+    const Any value = field->GetValue(place);
+    if (HoldsListed(field->FieldType())) {
+      // What such objects look like is their own digest's matter: here it counts where they stand.
+      fill(*field);
+      all += PlaceOfChange(body, BytesOf(sample));
+    } else {
+      for (const Any& other : OtherValues(field->FieldType(), field->Slot->nullable, value)) {
+        field->SetValue(place, other);
+        all += BytesOf(sample);
+      }
+    }
+    field->SetValue(place, value);
+  }
+  return CMD5::CalculateMD5({reinterpret_cast<const uint8_t*>(all.data()), all.size()}).substr(0, 8);
 }
 
 }  // namespace Reference
