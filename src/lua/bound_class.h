@@ -36,6 +36,8 @@ struct BoundClass {
 
 // Makes the tables of the class, its bases' first.
 void Install(lua_State* L, BoundClass& bound);
+// What a member out of a description answers; null for other members.
+const Type* DescribedResult(const Member& member);
 // The table that a dotted path of globals names; made when missing.
 void PushGlobalTable(lua_State* L, std::string_view path);
 // The class that a global table shows, or null.

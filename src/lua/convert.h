@@ -14,16 +14,37 @@
 // specialization of Convert; every class without one is an object: see the end.
 namespace QuarnCore::Lua {
 
-// What a parameter accepts. The choice among overloads reads it.
-enum class Shape : uint8_t { Any, Boolean, Integer, Number, Text, Object, Table, Function, Described, Rest, Out };
+// What a parameter accepts. The choice among overloads reads it. `Event` and `None` stand only in listings.
+enum class Shape : uint8_t {
+  Any,
+  Boolean,
+  Integer,
+  Number,
+  Text,
+  Object,
+  Table,
+  Function,
+  Described,
+  Rest,
+  Out,
+  Event,
+  None,
+};
 
 struct Parameter {
   Shape Kind = Shape::Any;
   bool Nullable = false;
   ClassInfo& (*Class)() = nullptr;         // of an Object
   const Type& (*Description)() = nullptr;  // of a Described value
+  // For listings alone. An Out: its value. A Function or an Event: what the script's function is given, then None, then
+  // what it answers.
+  const Parameter* Parts = nullptr;
 
-  bool operator==(const Parameter&) const = default;
+  // Whether both accept the same. An enumeration, which listings name, is an integer like any other.
+  bool operator==(const Parameter& other) const {
+    return Kind == other.Kind && Nullable == other.Nullable &&
+           (Kind == Shape::Integer || (Class == other.Class && Description == other.Description));
+  }
 };
 
 template <class T>
@@ -33,6 +54,26 @@ template <class T>
 concept HasConvert = requires {
   Convert<T>::kParameter;
 };
+
+// What a value of type R is to the script that gets it.
+template <class R>
+constexpr Parameter ResultParameter() {
+  using T = std::remove_cvref_t<R>;
+  if constexpr (std::is_void_v<T>) {
+    return {Shape::None};
+  } else if constexpr (HasConvert<T>) {
+    return Convert<T>::kParameter;
+  } else {
+    return {Shape::Object, std::is_pointer_v<T>, &ClassOf<std::remove_const_t<std::remove_pointer_t<T>>>};
+  }
+}
+template <class R>
+inline constexpr Parameter kResult = ResultParameter<R>();
+
+template <class Signature>
+inline constexpr Parameter kCallbackParts[] = {Parameter{}};
+template <class R, class... A>
+inline constexpr Parameter kCallbackParts<R(A...)>[] = {ResultParameter<A>()..., {Shape::None}, ResultParameter<R>()};
 
 template <>
 struct Convert<bool> {
@@ -44,7 +85,15 @@ struct Convert<bool> {
 template <class T>
 requires std::integral<T> || std::is_enum_v<T>
 struct Convert<T> {
-  static constexpr Parameter kParameter{Shape::Integer};
+  static constexpr Parameter kParameter = [] {
+    Parameter parameter{Shape::Integer};
+    if constexpr (DescribedEnum<T>) {
+      parameter.Description = &TypeOf<T>;
+    } else if constexpr (std::is_enum_v<T>) {
+      parameter.Class = &ClassOf<T>;
+    }
+    return parameter;
+  }();
   static T Read(lua_State* L, int index) { return static_cast<T>(ReadInteger(L, index, sizeof(T))); }
   static void Push(lua_State* L, T value) { PushInteger(L, static_cast<int64_t>(value)); }
 };
@@ -73,7 +122,11 @@ struct Convert<const char*> {
 
 template <class V>
 struct Convert<std::optional<V>> {
-  static constexpr Parameter kParameter{Convert<V>::kParameter.Kind, true};
+  static constexpr Parameter kParameter = [] {
+    Parameter parameter = Convert<V>::kParameter;
+    parameter.Nullable = true;
+    return parameter;
+  }();
   static std::optional<V> Read(lua_State* L, int index) {
     if (IsNil(L, index)) return std::nullopt;
     return Convert<V>::Read(L, index);
@@ -194,7 +247,7 @@ class Callback;
 
 template <class Signature>
 struct Convert<std::function<Signature>> {
-  static constexpr Parameter kParameter{Shape::Function, true};
+  static constexpr Parameter kParameter{Shape::Function, true, nullptr, nullptr, kCallbackParts<Signature>};
   static std::function<Signature> Read(lua_State* L, int index) {
     auto function = ReadFunction(L, index);
     if (!function) return nullptr;
@@ -252,7 +305,7 @@ template <class T>
 struct Out : T {};
 template <class T>
 struct Convert<Out<T>> {
-  static constexpr Parameter kParameter{Shape::Out};
+  static constexpr Parameter kParameter{Shape::Out, false, nullptr, nullptr, &kResult<T>};
   static void Push(lua_State* L, const T& value) { PushStructure<T>(L, value); }
 };
 
@@ -290,7 +343,7 @@ requires(BoundObject<std::remove_const_t<T>> && !HasConvert<T*>) struct Argument
 template <class T>
 requires(HasConvert<T> && !std::is_const_v<T>) struct Argument<T&> {
   static constexpr bool kIsOut = true;
-  static constexpr Parameter kParameter{Shape::Out};
+  static constexpr Parameter kParameter{Shape::Out, false, nullptr, nullptr, &kResult<T>};
 };
 
 }  // namespace QuarnCore::Lua

@@ -90,6 +90,13 @@ int Construct(lua_State* L, const Member& member) {
 
 }  // namespace
 
+const Type* DescribedResult(const Member& member) {
+  if (member.Run == &GetField || member.Run == &GetStaticField) return &member.As<const FieldInfo*>()->FieldType();
+  if (member.Run == &GetProperty) return &member.As<const PropertyInfo*>()->PropertyType();
+  if (member.Run == &CallMethod) return &member.As<const MethodInfo*>()->ReturnType();
+  return nullptr;
+}
+
 void ClassTable::AddDescribed(const Type& type) {
   auto add = [&](Role role, std::string_view name, auto* target, auto* run, auto&& types, bool isStatic) {
     auto& parameters = bound_.Parameters.emplace_back();

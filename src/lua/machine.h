@@ -11,6 +11,7 @@
 namespace QuarnCore::Lua {
 
 class Binder;
+struct ListedClass;
 
 // Adds one module's classes, in the binder's terms.
 using BindClasses = void (*)(Binder& binder);
@@ -58,6 +59,8 @@ class Machine {
   bool Owns(const Reference& value) const { return value.Owner() == core_.get(); }
   // Whether a script of this machine is running.
   bool IsRunning() const;
+  // The bound classes by the path under which scripts find them (lua/listed_class.h).
+  std::vector<ListedClass> Classes() const;
 
   void ReportError(const std::string& text) const;
   void ReportWarning(const std::string& text) const;

@@ -18,6 +18,7 @@ struct Member {
   std::span<const Parameter> Parameters;
   alignas(void*) std::byte Target[2 * sizeof(void*)] = {};  // a function or member pointer
   const ClassInfo* Class = nullptr;                         // for members that come from a description
+  const Parameter* Result = nullptr;                        // for listings; null when the code does not tell
 
   template <class F>
   F As() const {
@@ -75,11 +76,13 @@ int RunWithOuts(lua_State* L, const F& call) {
 // Every kind of function as a member. `Self` is the class it is bound to, which a method of a base class becomes part
 // of.
 template <class F>
-Member MakeMember(F target, int (*run)(lua_State*, const Member&), std::span<const Parameter> parameters) {
+Member MakeMember(F target, int (*run)(lua_State*, const Member&), std::span<const Parameter> parameters,
+                  const Parameter* result = nullptr) {
   static_assert(sizeof(F) <= sizeof(Member::Target));
   Member member;
   member.Run = run;
   member.Parameters = parameters;
+  member.Result = result;
   std::memcpy(member.Target, &target, sizeof(F));
   return member;
 }
@@ -140,16 +143,16 @@ struct FunctionCode {
 template <class Self, class R, class C, class... A>
 Member MemberOf(R (C::*method)(A...)) {
   using F = R (Self::*)(A...);
-  return MakeMember<F>(method, &MethodCode<F, R, Self, A...>::Run, ParametersOf<Self&, A...>());
+  return MakeMember<F>(method, &MethodCode<F, R, Self, A...>::Run, ParametersOf<Self&, A...>(), &kResult<R>);
 }
 template <class Self, class R, class C, class... A>
 Member MemberOf(R (C::*method)(A...) const) {
   using F = R (Self::*)(A...) const;
-  return MakeMember<F>(method, &MethodCode<F, R, Self, A...>::Run, ParametersOf<Self&, A...>());
+  return MakeMember<F>(method, &MethodCode<F, R, Self, A...>::Run, ParametersOf<Self&, A...>(), &kResult<R>);
 }
 template <class Self, class R, class... A>
 Member MemberOf(R (*function)(A...)) {
-  return MakeMember(function, &FunctionCode<R, A...>::Run, ParametersOf<A...>());
+  return MakeMember(function, &FunctionCode<R, A...>::Run, ParametersOf<A...>(), &kResult<R>);
 }
 // A function that looks at its arguments itself.
 template <class Self>
@@ -188,7 +191,7 @@ Member GetterOf(F C::*field) {
         }
         return 1;
       },
-      ParametersOf<Self&>());
+      ParametersOf<Self&>(), &kResult<F>);
 }
 
 template <class Self, class F, class C>
@@ -205,12 +208,13 @@ Member SetterOf(F C::*field) {
 
 template <class F>
 Member GetterOf(F* variable) {
-  return MakeMember(variable,
-                    [](lua_State* L, const Member& member) {
-                      PushResult<const F&>(L, *member.As<F*>());
-                      return 1;
-                    },
-                    {});
+  return MakeMember(
+      variable,
+      [](lua_State* L, const Member& member) {
+        PushResult<const F&>(L, *member.As<F*>());
+        return 1;
+      },
+      {}, &kResult<F>);
 }
 
 template <class F>
@@ -233,14 +237,15 @@ inline constexpr bool kIsReadable = BoundObject<F> || requires(lua_State* L, con
 // Equality of structures; one of another class is just unequal.
 template <class T>
 Member EqualityMember() {
-  return MakeMember(0,
-                    [](lua_State* L, const Member&) {
-                      const auto* a = static_cast<const T*>(FindObject(L, 1, ClassOf<T>()));
-                      const auto* b = static_cast<const T*>(FindObject(L, 2, ClassOf<T>()));
-                      PushBoolean(L, a && b && *a == *b);
-                      return 1;
-                    },
-                    {});
+  return MakeMember(
+      0,
+      [](lua_State* L, const Member&) {
+        const auto* a = static_cast<const T*>(FindObject(L, 1, ClassOf<T>()));
+        const auto* b = static_cast<const T*>(FindObject(L, 2, ClassOf<T>()));
+        PushBoolean(L, a && b && *a == *b);
+        return 1;
+      },
+      {}, &kResult<bool>);
 }
 
 // ---- events: a method that takes "+" or "-" and a function ----
@@ -258,15 +263,23 @@ void Subscribe(EventOf<R, A...>& event, lua_State* L, int index) {
   }
 }
 
+template <class R, class... A>
+constexpr const Parameter* PartsOf(const EventOf<R, A...>*) {
+  return kCallbackParts<R(A...)>;
+}
+template <class E>
+inline constexpr Parameter kEvent{Shape::Event, false, nullptr, nullptr, PartsOf(static_cast<const E*>(nullptr))};
+
 template <class Self, class E, class C>
 Member EventMember(E C::*event) {
   using Target = E Self::*;
-  return MakeMember(static_cast<Target>(event),
-                    [](lua_State* L, const Member& member) {
-                      Subscribe(Argument<Self&>::Read(L, 1).*member.As<Target>(), L, 2);
-                      return 0;
-                    },
-                    {});
+  return MakeMember(
+      static_cast<Target>(event),
+      [](lua_State* L, const Member& member) {
+        Subscribe(Argument<Self&>::Read(L, 1).*member.As<Target>(), L, 2);
+        return 0;
+      },
+      {}, &kEvent<E>);
 }
 
 }  // namespace QuarnCore::Lua
