@@ -18,6 +18,7 @@ struct Listing {
 };
 const Listing kListings[] = {
     {"zone-data.md", &ZoneDataReference},
+    {"lua.md", &ScriptApiReference},
 };
 
 void PrintTo(const Listing& listing, std::ostream* out) {
