@@ -18,6 +18,7 @@ struct Listing {
 };
 const Listing kListings[] = {
     {"zone-data.md", &ZoneDataReference},
+    {"scene-nodes.md", &SceneNodesReference},
     {"lua.md", &ScriptApiReference},
 };
 
