@@ -58,13 +58,11 @@ std::string NodeText(const Type& type) {
   std::string text = FormatText("\n### {0}\n{1}\n", Xml::XmlSerializer::EncodeTypeName(type), HeadOfNode(type));
   const Any node = type.Create();
   for (const FieldInfo* field : Reflection::PropertyUtil::GetFields(type, false)) {
-    text += FormatText("- {0}: {1} = {2}", field->Name, TypeText(field->FieldType()),
-                       ValueText(field->GetValue(node.Address())));
+    text += FieldText(*field, node);
     if (const auto* label = field->Get<DescAttribute>()) text += FormatText("; {0}", label->Desc);
     text += "\n";
   }
-  for (const EnumValueInfo& value : type.EnumValues()) text += FormatText("- {0} = {1}\n", value.Name, value.Value);
-  return text;
+  return text + EnumValuesText(type);
 }
 
 // Everything that the catalogues of the core and of the zone can create, by name.

@@ -72,4 +72,17 @@ std::string ValueText(const Any& value) {
   return type.Kind() == TypeKind::Class || !type.OwnFields().empty() ? ObjectText(value) : value.ToString();
 }
 
+std::string FieldText(const FieldInfo& field, const Any& owner) {
+  const std::string text = "- " + std::string(field.Name) + ": " + TypeText(field.FieldType());
+  return owner ? text + " = " + ValueText(field.GetValue(owner.Address())) : text;
+}
+
+std::string EnumValuesText(const Type& type) {
+  std::string text;
+  for (const EnumValueInfo& value : type.EnumValues()) {
+    text += "- " + std::string(value.Name) + " = " + std::to_string(value.Value) + "\n";
+  }
+  return text;
+}
+
 }  // namespace Reference

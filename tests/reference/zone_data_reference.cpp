@@ -54,9 +54,7 @@ std::string FieldTexts(const Type& type) {
   for (const FieldInfo* field : InstanceFields(type)) {
     const std::string value = sample ? ValueText(field->GetValue(sample.Address())) : "";
     if (field->DeclaringType != &type && value == ValueText(field->GetValue(base.Address()))) continue;
-    text += "- " + std::string(field->Name) + ": " + TypeText(field->FieldType());
-    if (sample) text += " = " + value;
-    text += "\n";
+    text += FieldText(*field, sample) + "\n";
   }
   return text;
 }
@@ -73,9 +71,7 @@ std::string ZoneDataReference() {
   for (const Type* type : ZoneDataTypes()) {
     if (next != std::end(kGroups) && type == &next->first()) text += std::string("\n## ") + next++->heading + "\n";
     text += "\n### " + type->FullName() + "\n" + HeadText(*type) + "\n" + FieldTexts(*type);
-    for (const EnumValueInfo& value : type->EnumValues()) {
-      text += "- " + std::string(value.Name) + " = " + std::to_string(value.Value) + "\n";
-    }
+    text += EnumValuesText(*type);
   }
   return text;
 }
