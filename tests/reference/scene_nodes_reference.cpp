@@ -125,6 +125,11 @@ Members MembersOf(const ValueNameSpace& names, const Type& owner) {
   return members;
 }
 
+// The names of its bases and its own: sorted by them, a class comes after its base.
+std::string Lineage(const Type& type) {
+  return (type.BaseType() ? Lineage(*type.BaseType()) + " " : "") + type.FullName();
+}
+
 std::string MembersText(const ValueNameSpace& names, const Type& owner, const ArrayList<const Type*>& nodes) {
   const Members members = MembersOf(names, owner);
   if (members.Count() == 0) return {};
@@ -148,7 +153,9 @@ std::string SceneNodesReference() {
   std::string text(kNodesIntroduction);
   text += NodeGroups(names, nodes);
   text += kMembersIntroduction;
-  for (const Type* owner : Reflection::ReflectionUtil::GetAllTypes()) text += MembersText(names, *owner, nodes);
+  auto owners = Reflection::ReflectionUtil::GetAllTypes();  // in an order that depends on what was started before
+  std::ranges::sort(owners, {}, [](const Type* type) { return Lineage(*type); });
+  for (const Type* owner : owners) text += MembersText(names, *owner, nodes);
   return text;
 }
 
