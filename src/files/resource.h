@@ -22,9 +22,9 @@ class INative {
   virtual Ref<ByteArray> Compress(const Ref<ByteArray>& data) = 0;
 };
 
-// The one way files are read. A path may begin with a scheme ("file://", "http://" ...), which the installed loader
-// gives its meaning. The loader is set at start-up, before other threads read; until then one for the working
-// directory serves.
+// Reads the game's data by path, wherever it lies. A path may begin with a scheme ("file://", "http://" ...), which the
+// installed loader gives its meaning. The loader is set at start-up, before other threads read; until then one for the
+// working directory serves.
 struct Resource {
   static constexpr char DEFAULT_SPLIT = '/';
   static constexpr std::string_view DEFAULT_SPLIT1 = "/";

@@ -1,7 +1,10 @@
 #pragma once
 
 #include <cstdint>
+
 #include "geometry/vectors/vector3.h"
+
+// Positions and directions in zone messages: every coordinate and every direction, in radians, is one F32.
 
 namespace QuarnCore::IO {
 
@@ -17,8 +20,6 @@ struct Wire<Geometry::Vector3> {
   static void Put(IOutputStream& output, const Geometry::Vector3& value);
   static void Get(IInputStream& input, Geometry::Vector3& value);
 };
-
-// Positions and directions in zone messages: every coordinate and every direction, in radians, is one F32.
 
 }  // namespace QuarnCore::IO
 

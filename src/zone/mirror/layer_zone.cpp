@@ -147,8 +147,10 @@ void LayerZone::InitSceneData(const Zone::ClientEnterScene& msg) {
   space_div_size_ = msg.spaceDiv;
   InitTerrain(msg);
   AddFlags();
-  objects_.ForEachObjects<ILayerZoneEntity>(
-      [&](ILayerZoneEntity& early) { return space_.SwapSpace(early, true), false; });
+  objects_.ForEachObjects<ILayerZoneEntity>([&](ILayerZoneEntity& early) {
+    space_.SwapSpace(early, true);
+    return false;
+  });
   loaded_ = true;
   LayerInit(*this);
 }

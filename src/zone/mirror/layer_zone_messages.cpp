@@ -69,7 +69,10 @@ bool LayerZone::addObj(const Ref<LayerZoneObject>& obj) {
     obj->Dispose();
     return false;
   }
-  if (IsDisposed()) return obj->Dispose(), false;  // by a subscriber, earlier in this message
+  if (IsDisposed()) {  // by a subscriber, earlier in this message
+    obj->Dispose();
+    return false;
+  }
   objects_.Add(obj);
   if (const auto entity = As<ILayerZoneEntity>(obj)) space_.SwapSpace(*entity, true);
   obj->OnAdded();

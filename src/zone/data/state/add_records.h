@@ -5,6 +5,8 @@
 #include "geometry/vectors/vector3.h"
 #include "reflection/any.h"
 
+// The arguments with which scripts ask a zone for something new. `arg` is passed through for the caller.
+
 namespace QuarnCore::GameData::Instance {
 
 class IZonePositionObject;
@@ -22,8 +24,6 @@ struct LaunchBuff;
 struct LaunchSpell;
 struct SpellTemplate;
 struct UnitInfo;
-
-// The arguments with which scripts ask a zone for something new. `arg` is passed through for the caller.
 
 }  // namespace QuarnCore::GameData::Zone
 

@@ -55,7 +55,10 @@ bool ActorMoves::TryMoveToObjectBorder(const ILayerZoneEntity& touched, const Ve
 }
 
 bool ActorMoves::CrossTerrain(Step& step) {
-  if (!actor_.TouchMap()) return Body().Move(step.offset.X, step.offset.Y), true;
+  if (!actor_.TouchMap()) {
+    Body().Move(step.offset.X, step.offset.Y);
+    return true;
+  }
   const TryMoveToMapBorderResult outcome = Body().TryMoveToMapBorder(step.offset.X, step.offset.Y);
   if (outcome != TryMoveToMapBorderResult::ARRIVE) step.result |= MoveResult::MOVE_RESULT_TOUCH_MAP_ALL;
   if (outcome == TryMoveToMapBorderResult::BLOCK) step.result |= MoveResult::MOVE_RESULT_BLOCK_MAP;

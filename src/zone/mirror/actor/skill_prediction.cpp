@@ -110,8 +110,11 @@ void PreSkillByClient::StepAction(int32_t intervalMS) {
 
   const auto target = targetPos ? targetPos : TargetUnitPlace();
   if (!IsFaceToTarget || !target) return;
-  TurnsGradually() ? ownerUnit.PreTurnTo(*target, action.TurnSpeedSEC, intervalMS)
-                   : ownerUnit.PreFaceTo(target->X, target->Y);
+  if (TurnsGradually()) {
+    ownerUnit.PreTurnTo(*target, action.TurnSpeedSEC, intervalMS);
+  } else {
+    ownerUnit.PreFaceTo(target->X, target->Y);
+  }
 }
 
 void PreSkillByClient::controlMoveTo(const Ref<Zone::UnitAxisAction>& axis) {

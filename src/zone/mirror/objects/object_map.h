@@ -57,7 +57,10 @@ class LayerObjectMap {
   }
   template <class T = LayerFlag, class Action>
   void ForEachFlags(Action&& action) const {
-    FindFlag<T>([&](T& flag) { return action(flag), false; });
+    FindFlag<T>([&](T& flag) {
+      action(flag);
+      return false;
+    });
   }
   template <class T = LayerFlag, class Predicate>
   ArrayList<Ref<T>> FindFlags(Predicate&& select) const {

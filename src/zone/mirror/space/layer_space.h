@@ -111,7 +111,10 @@ class LayerSpace {
 
     void Offer(T& object) {
       const float distance = Vector3::DistanceSquared(to, object.Position());
-      if (distance < squared) squared = distance, found = &object;
+      if (distance < squared) {
+        squared = distance;
+        found = &object;
+      }
     }
   };
 

@@ -128,14 +128,21 @@ void LayerSpell::updateMotion(int32_t intervalMS) {
     case Motion::Straight:
     case Motion::Missile:
     case Motion::SeekerMissile:
-      Target && Info->MType != Motion::Straight ? Home(intervalMS)
-                                                : Geometry::VectorHelper::MovePolar(mLocalPos, mStartDirection, step);
+      if (Target && Info->MType != Motion::Straight) {
+        Home(intervalMS);
+      } else {
+        Geometry::VectorHelper::MovePolar(mLocalPos, mStartDirection, step);
+      }
       break;
     case Motion::Binding:
     case Motion::AOE_Binding:
     case Motion::BindingTarget:
     case Motion::AOE_BindingTarget:
-      Anchor() ? updateBinding(*Anchor()) : adjustPos(step);
+      if (Anchor()) {
+        updateBinding(*Anchor());
+      } else {
+        adjustPos(step);
+      }
       break;
     case Motion::Cannon:
       if (TargetPos) Geometry::VectorHelper::MoveTo(mLocalPos.X, mLocalPos.Y, TargetPos->X, TargetPos->Y, step, 0);

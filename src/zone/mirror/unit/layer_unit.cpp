@@ -160,7 +160,11 @@ void LayerUnit::SyncState(const Zone::UnitSyncPos& pos) {
   mRemoteState.Sync(pos);
   const bool lags = !Parent().IsForcedByServer() && StateHelper::IsControlMoveable(mCurrentMainState) &&
                     RemoteStatus() == UnitActionStatus::Idle && IsNeedFixPos(*mLocalPos, mPos);
-  lags ? SyncCurrentSubState(pos) : SyncCurrentState(pos);
+  if (lags) {
+    SyncCurrentSubState(pos);
+  } else {
+    SyncCurrentState(pos);
+  }
 }
 
 void LayerUnit::SetMainState(UnitActionStatus state) {

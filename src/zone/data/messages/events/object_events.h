@@ -4,11 +4,11 @@
 
 #include "zone/data/messages/sync/sync_info.h"
 
+// Objects that enter and leave the zone.
+
 namespace QuarnCore::GameData::Instance {
 
 class IZoneSpell;
-
-// Objects that enter and leave the zone.
 
 }  // namespace QuarnCore::GameData::Instance
 

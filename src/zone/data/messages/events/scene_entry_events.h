@@ -2,11 +2,11 @@
 
 #include "zone/data/messages/sync/sync_info.h"
 
+// What sets a client up when it enters a zone.
+
 namespace QuarnCore::GameData {
 
 struct IUnitProperties;
-
-// What sets a client up when it enters a zone.
 
 }  // namespace QuarnCore::GameData
 

@@ -4,11 +4,11 @@
 
 #include "zone/data/messages/message.h"
 
+// Changes of one unit's state, beside those of its skills, fights, buffs and items.
+
 namespace QuarnCore {
 
 class MultiTimeLine;
-
-// Changes of one unit's state, beside those of its skills, fights, buffs and items.
 
 }  // namespace QuarnCore
 
