@@ -1,15 +1,13 @@
 #include "core/call_stack.h"
 
 #include <backtrace.h>
-#include <cxxabi.h>
 #include <execinfo.h>
 
 #include <algorithm>
-#include <cstdlib>
-#include <memory>
 #include <mutex>
 
 #include "core/text/text_utils.h"
+#include "core/type_names.h"
 
 namespace QuarnCore {
 namespace {
@@ -18,10 +16,9 @@ constexpr size_t kLongestName = 160;  // templates have names of several pages
 
 void IgnoreLookupError(void*, const char*, int) {}
 
-std::string Demangled(const char* symbol) {
+std::string FunctionName(const char* symbol) {
   if (!symbol) return {};
-  const std::unique_ptr<char, void (*)(void*)> plain(abi::__cxa_demangle(symbol, nullptr, nullptr, nullptr), std::free);
-  std::string name = plain ? plain.get() : symbol;
+  std::string name = Demangled(symbol);
   if (name.size() > kLongestName) name.replace(kLongestName, name.npos, "...");
   return name;
 }
@@ -29,7 +26,7 @@ std::string Demangled(const char* symbol) {
 CallStack::Frame FrameAt(backtrace_state* symbols, uintptr_t address) {
   CallStack::Frame frame;
   const auto takeName = [](void* data, uintptr_t, const char* symbol, uintptr_t, uintptr_t) {
-    static_cast<CallStack::Frame*>(data)->function = Demangled(symbol);
+    static_cast<CallStack::Frame*>(data)->function = FunctionName(symbol);
   };
   // Called for each inlined function, innermost first: the last place lies in the function that has the symbol.
   const auto takePlace = [](void* data, uintptr_t, const char* file, int line, const char*) {

@@ -2,11 +2,12 @@
 
 #include <cxxabi.h>
 
-#include <cstdlib>
 #include <memory>
 #include <mutex>
 #include <typeindex>
 #include <unordered_map>
+
+#include "core/type_names.h"
 
 namespace QuarnCore::Lua {
 namespace {
@@ -22,19 +23,12 @@ Registry& registry() {
   return instance;
 }
 
-std::string NameOf(const std::type_info& id) {
-  char* name = abi::__cxa_demangle(id.name(), nullptr, nullptr, nullptr);
-  std::string text = name ? name : id.name();
-  std::free(name);
-  return text;
-}
-
 }  // namespace
 
 ClassInfo& FindClass(const std::type_info& id, bool isObject) {
   const std::lock_guard guard(registry().lock);
   auto& info = registry().byId[id];
-  if (!info) info = std::make_unique<ClassInfo>(id, NameOf(id), isObject);
+  if (!info) info = std::make_unique<ClassInfo>(id, Demangled(id.name()), isObject);
   return *info;
 }
 

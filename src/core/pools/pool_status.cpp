@@ -1,24 +1,19 @@
 #include "core/pools/pool_status.h"
 
-#include <cxxabi.h>
-
 #include <cctype>
-#include <cstdlib>
 #include <map>
-#include <memory>
 
 #include "core/pools/object_pool.h"
 #include "core/text/compare.h"
 #include "core/text/printer.h"
+#include "core/type_names.h"
 
 namespace QuarnCore::ObjectPoolStatus {
 namespace {
 
 // Pools hold types that have no description, so the compiler's name has to serve.
 std::string FullNameOf(const std::type_info& type) {
-  const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
-                                                    std::free);
-  return name ? name.get() : type.name();
+  return Demangled(type.name());
 }
 
 // "ArrayList<Hero>" of "QuarnCore::ArrayList<Game::Hero>".

@@ -1,31 +1,20 @@
 #include "core/text/printer.h"
 
-#include <cxxabi.h>
-
-#include <cstdlib>
-#include <memory>
 #include <ostream>
-#include <typeinfo>
 
 #include "core/log/exception_ext.h"
 #include "core/pools/string_builder_pool.h"
 #include "core/text/text_utils.h"
+#include "core/type_names.h"
 
 namespace QuarnCore::Printer {
 namespace {
-
-// "QuarnCore.IOError"
-std::string ClassName(const std::exception& err) {
-  const char* raw = typeid(err).name();
-  std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(raw, nullptr, nullptr, nullptr), &std::free);
-  return CUtils::ReplaceAll(name ? name.get() : raw, "::", ".");
-}
 
 void PrintError(const std::exception& err, std::string_view label, std::ostream& output, const ErrorPrinter& format) {
   if (format) {
     format(err, output);
   } else {
-    output << label << ClassName(err) << " : " << err.what() << ExceptionExt::StackTrim(err) << '\n';
+    output << label << TypeNameOf(err) << " : " << err.what() << ExceptionExt::StackTrim(err) << '\n';
   }
 }
 

@@ -1,15 +1,12 @@
 #include "engine/log/engine_log.h"
 
-#include <cxxabi.h>
-
 #include <cstdio>
-#include <cstdlib>
 #include <mutex>
-#include <typeinfo>
 #include <vector>
 
 #include "core/errors.h"
 #include "core/text/text_utils.h"
+#include "core/type_names.h"
 #include "engine/frame/per_engine.h"
 #include "engine/frame_loop.h"
 
@@ -88,9 +85,7 @@ Event<LogLine>& EngineLog::OnLine() {
 }
 
 std::string EngineLog::TypeNameOf(const std::exception& error) {
-  const char* mangled = typeid(error).name();
-  const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(mangled, nullptr, nullptr, nullptr), std::free);
-  return CUtils::ReplaceAll(name ? name.get() : mangled, "::", ".");
+  return QuarnCore::TypeNameOf(error);
 }
 
 std::string EngineLog::StackTraceOf(const std::exception& error) {
