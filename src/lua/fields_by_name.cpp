@@ -1,6 +1,7 @@
 #include "lua/fields_by_name.h"
 
 #include "lua/machine_state.h"
+#include "reflection/access/property_util.h"
 
 namespace QuarnCore::Lua {
 namespace {
@@ -11,13 +12,7 @@ Object& DescribedSelf(lua_State* L) {
 }
 
 const FieldInfo* NamedField(lua_State* L, const Object& object) {
-  const std::string_view name = ReadText(L, 2);
-  for (const Type* type = &object.RuntimeType(); type; type = type->BaseType()) {
-    for (const FieldInfo& field : type->OwnFields()) {
-      if (field.Name == name) return &field;
-    }
-  }
-  return nullptr;
+  return Reflection::PropertyUtil::GetField(object.RuntimeType(), ReadText(L, 2));
 }
 
 int GetNamedField(lua_State* L, const Member&) {

@@ -6,7 +6,7 @@
 #include "core/text/compare.h"
 #include "core/text/text_arg.h"
 #include "core/text/text_utils.h"
-#include "reflection/access/walk_path.h"
+#include "reflection/access/instance_fields.h"
 
 namespace QuarnCore::Reflection::Modeling {
 
@@ -75,9 +75,9 @@ void UmlValueNode::SetFieldValue(const UmlValueNode& child, const Any& value) {
 }
 
 void UmlFieldsValueNode::GenChilds() {
-  for (const FieldInfo* field : InstanceFieldsOf(*Value().GetType())) {
-    const Any value = field->GetValue(Value().Address());
-    AddValue(std::string(field->Name), value ? *value.GetType() : field->FieldType(), value, {field, {}});
+  for (const FieldInfo& field : InstanceFieldsOf(*Value().GetType())) {
+    const Any value = field.GetValue(Value().Address());
+    AddValue(std::string(field.Name), value ? *value.GetType() : field.FieldType(), value, {&field, {}});
   }
 }
 

@@ -4,6 +4,7 @@
 #include <typeinfo>
 
 #include "data/xml/xml_util.h"
+#include "reflection/access/instance_fields.h"
 #include "reflection/access/walk_path.h"
 
 namespace QuarnCore::Reflection::Modeling::UmlUtils {
@@ -30,7 +31,7 @@ class Balancing {
   void Objects(const Any& src, const Any& dst) {
     if (!src || src.GetType() != dst.GetType() || !src.GetType()->IsClass() || src.Address() == dst.Address()) return;
     path_.Enter(src, [&] {
-      for (const FieldInfo* field : InstanceFieldsOf(*src.GetType())) Field(*field, src.Address(), dst.Address());
+      for (const FieldInfo& field : InstanceFieldsOf(*src.GetType())) Field(field, src.Address(), dst.Address());
     });
   }
 

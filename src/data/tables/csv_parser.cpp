@@ -2,8 +2,8 @@
 
 #include "core/log/logger.h"
 #include "data/tables/csv_table.h"
+#include "reflection/access/instance_fields.h"
 #include "reflection/access/reflection_util.h"
-#include "reflection/access/walk_path.h"
 #include "reflection/text/parser.h"
 
 namespace QuarnCore::XCSV {
@@ -12,9 +12,8 @@ using Reflection::ReflectionUtil;
 
 void CsvParser::LoadObjects(std::string_view csv_text, const Type& type, const Text& keyName, const Layout& layout,
                             FunctionRef<void(const Any& key, const Any& object)> add) {
-  const auto fields = Reflection::InstanceFieldsOf(type);
   HashMap<std::string_view, const FieldInfo*> fieldsByName;
-  for (const FieldInfo* field : fields) fieldsByName.TryAdd(field->Name, field);
+  for (const FieldInfo& field : Reflection::InstanceFieldsOf(type)) fieldsByName.TryAdd(field.Name, &field);
   if (keyName && !fieldsByName.ContainsKey(*keyName))
     throw ArgumentError(FormatText("keyName[{0}] not found !", keyName));
 
@@ -68,13 +67,14 @@ Any CsvParser::TextStreamToObject(std::string_view text, const Type& type, char 
   if (IsTypePrimitive(type)) return Parser::StringToObject(Text(text), type);
   if (type.IsValueType()) return {};
   Any object = ReflectionUtil::CreateInstance(type);
-  const auto fields = Reflection::InstanceFieldsOf(type);
+  const Reflection::InstanceFieldsOf fields(type);
   const auto parts = CUtils::Split(text, f_split);
-  if (std::ssize(parts) < fields.Count())
+  if (std::ssize(parts) < std::ranges::distance(fields))
     throw FormatError(FormatText("Too few fields for {0} : {1}", type.FullName(), text));
-  for (int32_t i = 0; i < fields.Count(); ++i) {
-    const Any value = Parser::StringToObject(Text(parts[i]), fields[i]->FieldType());
-    if (value) fields[i]->SetValue(object.Address(), value);
+  auto part = parts.begin();
+  for (const FieldInfo& field : fields) {
+    const Any value = Parser::StringToObject(Text(*part++), field.FieldType());
+    if (value) field.SetValue(object.Address(), value);
   }
   return object;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/log/engine_log.h"
 #include "engine/scene/scene.h"
+#include "reflection/access/instance_fields.h"
 #include "reflection/access/property_util.h"
 #include "reflection/type.h"
 
@@ -19,10 +20,8 @@ bool HoldsComponents(const Type& type) {
 
 // Components that name each other would keep each other for ever.
 void ForgetOtherComponents(Component& component) {
-  for (const Type* type = &component.RuntimeType(); type; type = type->BaseType()) {
-    for (const FieldInfo& field : type->OwnFields()) {
-      if (!field.IsStatic && HoldsComponents(field.FieldType())) field.SetValue(static_cast<Object*>(&component), {});
-    }
+  for (const FieldInfo& field : Reflection::InstanceFieldsOf(component.RuntimeType())) {
+    if (HoldsComponents(field.FieldType())) field.SetValue(static_cast<Object*>(&component), {});
   }
 }
 

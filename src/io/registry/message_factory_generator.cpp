@@ -5,6 +5,7 @@
 
 #include "io/codec/object_form.h"
 #include "io/io_stream.h"
+#include "reflection/access/instance_fields.h"
 
 namespace QuarnCore::IO {
 
@@ -193,14 +194,12 @@ void MessageFactoryGenerator::RegistCodeGenFields(std::string_view codec, std::s
 
 // Types that write themselves are in no table; those that stand as fields of its types are found here.
 void MessageFactoryGenerator::RegistFieldTypes(const Type& type) {
-  for (const Type* owner = &type; owner; owner = owner->BaseType()) {
-    for (const FieldInfo& field : owner->OwnFields()) {
-      // Asking a container for its type would make its record, which few processes ever need.
-      if (field.IsStatic || field.Slot->container) continue;
-      const Type& declared = field.FieldType();
-      if (declared.IsAbstract() || !IsExternalizable(declared) || types_c2i.ContainsKey(&declared)) continue;
-      if (declared.FindMark<MessageTypeAttribute>()) RegistExternalizable(declared);
-    }
+  for (const FieldInfo& field : Reflection::InstanceFieldsOf(type)) {
+    // Asking a container for its type would make its record, which few processes ever need.
+    if (field.Slot->container) continue;
+    const Type& declared = field.FieldType();
+    if (declared.IsAbstract() || !IsExternalizable(declared) || types_c2i.ContainsKey(&declared)) continue;
+    if (declared.FindMark<MessageTypeAttribute>()) RegistExternalizable(declared);
   }
 }
 

@@ -3,6 +3,7 @@
 #include "io/codec/object_form.h"
 #include "io/output_stream.h"
 #include "io/tagged/tagged_values.h"
+#include "reflection/access/instance_fields.h"
 
 namespace QuarnCore::IO {
 
@@ -162,15 +163,12 @@ void IOutputStream::PutFieldsData(const Any& value) {
 }
 
 void IOutputStream::PutNamedFields(const Type& type, const void* owner) {
-  for (const Type* level = &type; level; level = level->BaseType()) {
-    for (const FieldInfo& field : level->OwnFields()) {
-      if (field.IsStatic) continue;
-      const Any held = field.GetValue(owner);
-      // A structure without a tagged form is left out like none: its tag would stop the reader.
-      if (held.IsNull() || DataTypeOf(*held.GetType()) == DataType::NA) continue;
-      PutUTF(field.Name);
-      PutData(field.FieldType(), held);
-    }
+  for (const FieldInfo& field : Reflection::InstanceFieldsOf(type)) {
+    const Any held = field.GetValue(owner);
+    // A structure without a tagged form is left out like none: its tag would stop the reader.
+    if (held.IsNull() || DataTypeOf(*held.GetType()) == DataType::NA) continue;
+    PutUTF(field.Name);
+    PutData(field.FieldType(), held);
   }
   PutUTF(".");
 }

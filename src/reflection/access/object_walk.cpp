@@ -1,19 +1,10 @@
+#include "reflection/access/instance_fields.h"
 #include "reflection/access/property_util.h"
 #include "reflection/access/walk_path.h"
 
 // The walks of PropertyUtil through graphs of objects.
 namespace QuarnCore::Reflection {
 namespace {
-
-// Calls `visit` for each instance field, own ones first, until it answers false.
-template <class F>
-void EachField(const Type& type, F&& visit) {
-  for (const Type* each = &type; each; each = each->BaseType()) {
-    for (const FieldInfo& field : each->OwnFields()) {
-      if (!field.IsStatic && !visit(field)) return;
-    }
-  }
-}
 
 bool IsObject(const Any& value) {
   return !value.IsNull() && value.GetType()->IsClass() && !value.GetType()->IsString() && value.Address();
@@ -45,12 +36,11 @@ void PropertyUtil::CollectFieldValues(const Any& data, const CollectFieldValue& 
           })) {
         return;
       }
-      EachField(*object.GetType(), [&](const FieldInfo& field) {
+      for (const FieldInfo& field : InstanceFieldsOf(*object.GetType())) {
         const Any value = field.GetValue(object.Address());
-        if (action(object, &field, Any(), value)) return false;
+        if (action(object, &field, Any(), value)) return;
         self(value, self);
-        return true;
-      });
+      }
     });
   };
   walk(data, walk);
@@ -64,12 +54,11 @@ void PropertyUtil::VisitValues(const Any& data, bool objectsOnly, const std::fun
     path.Enter(object, [&] {
       visit(object);
       if (EachElement(object, [&](const Any&, const Any& value) { self(value, self); })) return;
-      EachField(*object.GetType(), [&](const FieldInfo& field) {
+      for (const FieldInfo& field : InstanceFieldsOf(*object.GetType())) {
         const Type& declared = field.FieldType();
         if (!objectsOnly || !(declared.IsValueType() || declared.IsString()))
           self(field.GetValue(object.Address()), self);
-        return true;
-      });
+      }
     });
   };
   walk(data, walk);
@@ -82,11 +71,10 @@ void PropertyUtil::VisitFields(const Any& data,
     if (!IsObject(object)) return;
     path.Enter(object, [&] {
       if (EachElement(object, [&](const Any&, const Any& value) { self(value, self); })) return;
-      EachField(*object.GetType(), [&](const FieldInfo& field) {
+      for (const FieldInfo& field : InstanceFieldsOf(*object.GetType())) {
         const Any value = field.GetValue(object.Address());
         if (!value.IsNull() && !visit(object, field, value)) self(value, self);
-        return true;
-      });
+      }
     });
   };
   walk(data, walk);

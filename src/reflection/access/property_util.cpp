@@ -4,6 +4,7 @@
 
 #include "core/log/logger.h"
 #include "reflection/access/conversions.h"
+#include "reflection/access/instance_fields.h"
 #include "reflection/comparers.h"
 #include "reflection/desc_attributes.h"
 
@@ -53,11 +54,7 @@ void* OwnerOf(const MemberInfo& member, const Any& obj) {
 }
 
 void CopyFields(const Type& type, const void* src, void* dst) {
-  for (const Type* each = &type; each; each = each->BaseType()) {
-    for (const FieldInfo& field : each->OwnFields()) {
-      if (!field.IsStatic) field.SetValue(dst, field.GetValue(src));
-    }
-  }
+  for (const FieldInfo& field : InstanceFieldsOf(type)) field.SetValue(dst, field.GetValue(src));
 }
 
 void CheckSameType(const Type* src, const Type* dst) {
@@ -80,12 +77,8 @@ void PropertyUtil::GetFields(const Type& type, ArrayList<const FieldInfo*>& list
   };
   if (recursion_base && type.BaseType()) GetFields(*type.BaseType(), list, true);
   for (const FieldInfo& field : type.OwnFields()) add(field);
-  if (recursion_base) return;
-  for (const Type* base = type.BaseType(); base; base = base->BaseType()) {
-    for (const FieldInfo& field : base->OwnFields()) {
-      if (!field.IsStatic) add(field);
-    }
-  }
+  if (recursion_base || !type.BaseType()) return;
+  for (const FieldInfo& field : InstanceFieldsOf(*type.BaseType())) add(field);
 }
 
 ArrayList<const PropertyInfo*> PropertyUtil::GetProperties(const Type& type) {

@@ -5,6 +5,7 @@
 #include "core/numbers/decimal.h"
 #include "core/numbers/random_utils.h"
 #include "core/time/date_time.h"
+#include "reflection/access/instance_fields.h"
 #include "reflection/access/or_default.h"
 #include "reflection/access/reflection_util.h"
 #include "reflection/primitives.h"
@@ -104,12 +105,9 @@ Any RandomValues::DrawObject(const Type& type) {
 
 void RandomValues::Fill(const Any& object) {
   --depth_left_;
-  for (const Type* type = &Required(object.GetType()); type; type = type->BaseType()) {
-    for (const FieldInfo& field : type->OwnFields()) {
-      if (field.IsStatic) continue;
-      const Any value = Value(field.FieldType());
-      if (value || field.Slot->nullable) field.SetValue(object.Address(), value);
-    }
+  for (const FieldInfo& field : Reflection::InstanceFieldsOf(Required(object.GetType()))) {
+    const Any value = Value(field.FieldType());
+    if (value || field.Slot->nullable) field.SetValue(object.Address(), value);
   }
   ++depth_left_;
 }

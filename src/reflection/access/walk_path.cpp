@@ -16,14 +16,4 @@ bool WalkPath::MayEnter(const Any& object) {
   return false;
 }
 
-ArrayList<const FieldInfo*> InstanceFieldsOf(const Type& type) {
-  ArrayList<const FieldInfo*> fields;
-  for (const Type* each = &type; each; each = each->BaseType()) {
-    for (const FieldInfo& field : each->OwnFields()) {
-      if (!field.IsStatic) fields.Add(&field);
-    }
-  }
-  return fields;
-}
-
 }  // namespace QuarnCore::Reflection

@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "core/collections/array_list.h"
 #include "reflection/type.h"
 
 // For walks through graphs of objects.
@@ -27,8 +26,5 @@ class WalkPath {
   std::vector<const void*> way_;
   bool reported_ = false;
 };
-
-// The class's own, then the inherited ones, nearest base first.
-ArrayList<const FieldInfo*> InstanceFieldsOf(const Type& type);
 
 }  // namespace QuarnCore::Reflection

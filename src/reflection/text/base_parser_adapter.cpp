@@ -310,23 +310,17 @@ bool BaseParserAdapter::DecodeFields(std::string_view text, const Type& type, An
 }
 
 bool BaseParserAdapter::EncodeFields(const Any& object, std::string& text) {
-  std::vector<const Type*> classes;
-  for (const Type* type = object.GetType(); type; type = type->BaseType()) {
-    classes.push_back(type);
-  }
-  for (size_t i = classes.size(); i-- > 0;) {
-    for (const FieldInfo& field : classes[i]->OwnFields()) {
-      Any value = field.IsStatic ? Any() : field.GetValue(object.Address());
-      if (value.IsNull()) {
-        continue;
-      }
-      if (!text.empty()) {
-        text += SEPARATOR;
-      }
-      text.append(1, REGION_L).append(field.Name) += field_split;
-      EncodeElement(value, false, text);
-      text += REGION_R;
+  for (const FieldInfo* field : Reflection::PropertyUtil::GetFields(*object.GetType(), true)) {
+    Any value = field->IsStatic ? Any() : field->GetValue(object.Address());
+    if (value.IsNull()) {
+      continue;
     }
+    if (!text.empty()) {
+      text += SEPARATOR;
+    }
+    text.append(1, REGION_L).append(field->Name) += field_split;
+    EncodeElement(value, false, text);
+    text += REGION_R;
   }
   return true;
 }

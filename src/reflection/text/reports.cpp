@@ -6,6 +6,7 @@
 #include "core/text/compare.h"
 #include "core/text/text_utils.h"
 #include "core/text/utf16.h"
+#include "reflection/access/instance_fields.h"
 #include "reflection/access/reflection_ext.h"
 #include "reflection/desc_attributes.h"
 
@@ -47,14 +48,13 @@ std::string Printer::ToVisibleName(const Type& type) {
 }
 
 std::string CUtils::GetObjectFieldsInfo(const Any& t) {
+  if (t.IsNull()) return {};
   std::vector<Row> rows;
-  for (const Type* type = t.GetType(); type; type = type->BaseType()) {
-    for (const FieldInfo& field : type->OwnFields()) {
-      Any value = field.IsStatic ? Any() : field.GetValue(t.Address());
-      if (!value.IsNull()) {
-        const auto* desc = field.Get<Reflection::DescAttribute>();
-        rows.push_back({std::string(field.Name), ValueText(field, value), desc ? desc->Desc : std::string_view()});
-      }
+  for (const FieldInfo& field : Reflection::InstanceFieldsOf(*t.GetType())) {
+    const Any value = field.GetValue(t.Address());
+    if (!value.IsNull()) {
+      const auto* desc = field.Get<Reflection::DescAttribute>();
+      rows.push_back({std::string(field.Name), ValueText(field, value), desc ? desc->Desc : std::string_view()});
     }
   }
   std::stable_sort(rows.begin(), rows.end(), [](const Row& a, const Row& b) { return TextLess()(a.name, b.name); });

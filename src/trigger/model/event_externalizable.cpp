@@ -3,6 +3,8 @@
 #include "core/text/text_arg.h"
 #include "io/input_stream.h"
 #include "io/output_stream.h"
+#include "reflection/access/instance_fields.h"
+#include "reflection/access/property_util.h"
 #include "reflection/xml_serializable.h"
 
 namespace QuarnCore::EventTrigger {
@@ -36,20 +38,13 @@ Any ReadFieldValue(IO::IInputStream& input, const Object& node, const FieldInfo&
   }
 }
 
-template <class Visit>
-void ForEachStoredField(const Type& type, const Visit& visit) {
-  for (const Type* owner = &type; owner; owner = owner->BaseType()) {
-    for (const FieldInfo& field : owner->OwnFields()) visit(field);
-  }
-}
-
 Any CopyStoredValue(const Any& value);
 
 Any CopyStoredFields(const Object& source) {
   const Any copy = source.RuntimeType().Create();
-  ForEachStoredField(source.RuntimeType(), [&](const FieldInfo& field) {
+  for (const FieldInfo& field : Reflection::InstanceFieldsOf(source.RuntimeType())) {
     field.SetValue(copy.Address(), CopyStoredValue(field.GetValue(&source)));
-  });
+  }
   return copy;
 }
 
@@ -76,22 +71,17 @@ void EventExternalizable::SetFuncID(Ref<FuncData::FuncTable> value) {
 }
 
 const FieldInfo* EventExternalizable::FindField(std::string_view name) const {
-  for (const Type* owner = &RuntimeType(); owner; owner = owner->BaseType()) {
-    for (const FieldInfo& field : owner->OwnFields()) {
-      if (field.Name == name) return &field;
-    }
-  }
-  return nullptr;
+  return Reflection::PropertyUtil::GetField(RuntimeType(), name);
 }
 
 void EventExternalizable::WriteExternal(IO::IOutputStream& output) const {
   FuncData::FuncTableUtil::WriteFuncID(output, func_id_);
-  ForEachStoredField(RuntimeType(), [&](const FieldInfo& field) {
+  for (const FieldInfo& field : Reflection::InstanceFieldsOf(RuntimeType())) {
     const Any value = field.GetValue(this);
-    if (value.IsNull()) return;
+    if (value.IsNull()) continue;
     output.PutUTF(field.Name);
     output.PutData(value);
-  });
+  }
   output.PutUTF(kEndOfFields);
 }
 

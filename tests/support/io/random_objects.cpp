@@ -2,6 +2,7 @@
 
 #include "core/numbers/random_utils.h"
 #include "core/time/date_time.h"
+#include "reflection/access/instance_fields.h"
 #include "reflection/primitives.h"
 
 namespace QuarnCore::Test {
@@ -69,10 +70,8 @@ void CollectParts(const Any& value, std::set<const void*>& parts) {
   } else if (const MapOps* map = type.Map()) {
     map->ForEach(value.Address(), [&](const Any&, const Any& item) { CollectParts(item, parts); });
   } else {
-    for (const Type* each = &type; each; each = each->BaseType()) {
-      for (const FieldInfo& field : each->OwnFields()) {
-        if (!field.IsStatic) CollectParts(field.GetValue(value.Address()), parts);
-      }
+    for (const FieldInfo& field : Reflection::InstanceFieldsOf(type)) {
+      CollectParts(field.GetValue(value.Address()), parts);
     }
   }
 }

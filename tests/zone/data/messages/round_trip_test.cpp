@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "reflection/access/instance_fields.h"
 #include "support/io/random_objects.h"
 #include "zone/data/editor/editor_message_decoder.h"
 #include "zone/data/messages/battle_codec.h"
@@ -89,10 +90,8 @@ TEST(MessageRoundTrip, EveryFieldOfEveryMessageArrives) {
     SCOPED_TRACE(type->FullName());
     const Any plain = type->Create();
     std::map<std::string_view, const FieldInfo*> awaited;
-    for (const Type* owner = type; owner; owner = owner->BaseType()) {
-      for (const FieldInfo& field : owner->OwnFields()) {
-        if (!field.Get<Mark::NotWrittenType>()) awaited[field.Name] = &field;
-      }
+    for (const FieldInfo& field : Reflection::InstanceFieldsOf(*type)) {
+      if (!field.Get<Mark::NotWrittenType>()) awaited[field.Name] = &field;
     }
     // Nothing here fills these.
     for (const char* name : {"VisibleInfo", "HeightMapData"}) awaited.erase(name);
