@@ -164,5 +164,19 @@ Ref<Array<uint8_t>> HexToBin(std::string_view hex) {
   return bin;
 }
 
+std::string EscapeAsUri(std::string_view address) {
+  constexpr std::string_view kNever = "\"<>\\^`{|}";
+  std::string escaped;
+  for (const char letter : address) {
+    const auto byte = static_cast<uint8_t>(letter);
+    if (byte > ' ' && byte < 0x7F && kNever.find(letter) == kNever.npos) {
+      escaped += letter;
+    } else {
+      (escaped += '%') += BinToHex({&byte, 1});
+    }
+  }
+  return escaped;
+}
+
 }  // namespace CUtils
 }  // namespace QuarnCore

@@ -56,5 +56,9 @@ Ref<Array<uint8_t>> HexToBin(const T& hex) {
   return hex ? HexToBin(std::string_view(*hex)) : nullptr;
 }
 
+// An address with "%" and two digits for each byte that none may hold. What gives an address its form stays, and so do
+// the escapes in it.
+std::string EscapeAsUri(std::string_view address);
+
 }  // namespace CUtils
 }  // namespace QuarnCore

@@ -70,6 +70,14 @@ T ParseNumber(std::string_view text) {
   return value;
 }
 
+bool ParseTrueOrFalse(std::string_view text) {
+  const auto is = [word = CUtils::Trim(text)](std::string_view name) {
+    return CUtils::StringEqualsIgnoreCase(word, name);
+  };
+  if (!is("True") && !is("False")) throw FormatError("\"" + std::string(text) + "\" is neither True nor False");
+  return is("True");
+}
+
 #define QUARN_NUMBER(T)                                            \
   template NumberReading ReadNumber<T>(std::string_view text, T&); \
   template T ParseNumber<T>(std::string_view text)

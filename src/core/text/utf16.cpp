@@ -198,6 +198,11 @@ std::string FromUnits(std::u16string_view units) {
   return Decode(reinterpret_cast<const uint8_t*>(units.data()), units.size());
 }
 
+std::string TextOf(char32_t code) {
+  char bytes[4];
+  return std::string(bytes, PutUtf8(code, bytes));
+}
+
 std::string Substring(std::string_view text, size_t start, size_t count) {
   if (AsciiPrefix(text.data(), text.size()) == text.size()) {
     return std::string(text.substr(std::min(start, text.size()), count));
@@ -217,10 +222,8 @@ std::string Repair(std::string_view text) {
   }
   std::u16string units = ToUnits(text);
   std::string repaired;
-  WalkUnits(reinterpret_cast<const uint8_t*>(units.data()), units.size(), [&](char32_t code) {
-    char buffer[4];
-    repaired.append(buffer, PutUtf8(broken(code) ? kReplacement : code, buffer));
-  });
+  WalkUnits(reinterpret_cast<const uint8_t*>(units.data()), units.size(),
+            [&](char32_t code) { repaired += TextOf(broken(code) ? kReplacement : code); });
   return repaired;
 }
 

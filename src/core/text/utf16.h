@@ -20,6 +20,8 @@ void Decode(const uint8_t* bytes, size_t units, std::string& text);
 
 std::u16string ToUnits(std::string_view text);
 std::string FromUnits(std::u16string_view units);
+// The text of one code point, which is at most U+10FFFF; half of a pair stays one.
+std::string TextOf(char32_t code);
 
 // `count` units from unit `start`, cut to the text's end. A cut through a pair leaves its half.
 std::string Substring(std::string_view text, size_t start, size_t count = std::string_view::npos);

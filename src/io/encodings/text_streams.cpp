@@ -143,10 +143,7 @@ T TextInputStream::Parse() {
     if (units.size() != 1) throw FormatError("String must be exactly one character long.");
     return units[0];
   } else if constexpr (std::is_same_v<T, bool>) {
-    const std::string text = GetNext();
-    const auto is = [&](std::string_view word) { return CUtils::StringEqualsIgnoreCase(CUtils::Trim(text), word); };
-    if (!is("True") && !is("False")) throw FormatError("\"" + text + "\" is neither True nor False");
-    return is("True");
+    return ParseTrueOrFalse(GetNext());
   } else {
     return ParseNumber<T>(GetNext());
   }

@@ -55,7 +55,7 @@ std::string WithHiddenUnits(std::string text) {
       whole += text[at];
       continue;
     }
-    whole += Utf16::FromUnits(std::u16string(1, static_cast<char16_t>(EscapedUnit("\\u" + text.substr(at + 1, 4)))));
+    whole += Utf16::TextOf(static_cast<char16_t>(EscapedUnit("\\u" + text.substr(at + 1, 4))));
     at += 4;
   }
   return whole;

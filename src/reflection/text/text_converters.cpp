@@ -68,14 +68,7 @@ struct BytesConverter : ConverterOf<ByteArray> {
 
 struct BoolConverter : ConverterOf<bool> {
   Text Encode(const Type&, const Any& value) const override { return ToText(value.As<bool>()); }
-  Any Decode(const Type&, const std::string& text) const override {
-    const std::string_view word = CUtils::Trim(text);
-    const bool value = CUtils::StringEqualsIgnoreCase(word, std::string_view("True"));
-    if (!value && !CUtils::StringEqualsIgnoreCase(word, std::string_view("False"))) {
-      throw FormatError("\"" + text + "\" is neither True nor False");
-    }
-    return Any(value);
-  }
+  Any Decode(const Type&, const std::string& text) const override { return Any(ParseTrueOrFalse(text)); }
 };
 
 struct DateTimeConverter : ConverterOf<DateTime> {

@@ -25,20 +25,6 @@ bool TryTakeName(std::string_view text, std::string_view marks, std::string& nam
   return !name.empty();
 }
 
-std::string Escaped(std::string_view text) {
-  constexpr std::string_view kUnsafe = " \"<>^`{|}\\";
-  std::string escaped;
-  for (const char letter : text) {
-    const auto byte = static_cast<uint8_t>(letter);
-    if (byte < 0x80 && kUnsafe.find(letter) == std::string_view::npos) {
-      escaped += letter;
-    } else {
-      (escaped += '%') += CUtils::BinToHex(std::span(&byte, 1));
-    }
-  }
-  return escaped;
-}
-
 }  // namespace
 
 Uri::Uri(std::string_view text) {
@@ -61,8 +47,8 @@ bool Uri::Parse(std::string_view text) {
 
   const size_t query = std::min(text.find('?'), text.size());
   const size_t path = std::min(text.find('/'), query);
-  path_ = path < query ? Escaped(text.substr(path, query - path)) : "/";
-  query_ = Escaped(text.substr(query));
+  path_ = path < query ? CUtils::EscapeAsUri(text.substr(path, query - path)) : "/";
+  query_ = CUtils::EscapeAsUri(text.substr(query));
   return ParseAuthority(text.substr(0, path));
 }
 

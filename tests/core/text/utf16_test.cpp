@@ -23,6 +23,7 @@ TEST(Utf16, RoundTrips) {
   }
   EXPECT_EQ(ToUnits("a中😀"), u"a中\xD83D\xDE00");
   EXPECT_EQ(FromUnits(std::u16string{0xDE00, 0xD83D}), "\xED\xB8\x80\xED\xA0\xBD");
+  EXPECT_EQ(TextOf('a') + TextOf(U'é') + TextOf(U'中') + TextOf(U'😀') + TextOf(0xD83D), "aé中😀" + half);
 }
 
 TEST(Utf16, BadBytesBecomeReplacements) {
