@@ -74,8 +74,8 @@ std::string CMD5::CalculateMD5(std::string_view text, const TextEncoding& encodi
   return CalculateMD5(BytesOfText(bytes));
 }
 
-std::string CMD5::CalculateMD5(const std::filesystem::directory_entry& file) {
-  std::unique_ptr<std::FILE, int (*)(std::FILE*)> input(std::fopen(file.path().c_str(), "rb"), &std::fclose);
+std::string CMD5::OfFile(const std::string& path) {
+  std::unique_ptr<std::FILE, int (*)(std::FILE*)> input(std::fopen(path.c_str(), "rb"), &std::fclose);
   Digest digest;
   std::vector<uint8_t> block(kBlock);
   while (input) {
@@ -86,7 +86,7 @@ std::string CMD5::CalculateMD5(const std::filesystem::directory_entry& file) {
     digest.Add({block.data(), count});
   }
   if (!input || std::ferror(input.get())) {
-    throw IOError("Cannot read file: " + file.path().string());
+    throw IOError("Cannot read file: " + path);
   }
   return digest.Finish();
 }

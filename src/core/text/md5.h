@@ -25,7 +25,8 @@ struct CMD5 {
   static std::string CalculateMD5(const Ref<Array<uint8_t>>& data);  // an ArgumentNullError for none
   static std::string CalculateMD5(std::string_view text, const TextEncoding& encoding = CUtils::UTF8);
   // An IOError when the file cannot be read.
-  static std::string CalculateMD5(const std::filesystem::directory_entry& file);
+  static std::string CalculateMD5(const std::filesystem::directory_entry& file) { return OfFile(file.path()); }
+  static std::string OfFile(const std::string& path);
 };
 
 }  // namespace QuarnCore

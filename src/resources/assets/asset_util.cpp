@@ -14,7 +14,6 @@
 #include "engine/log/engine_log.h"
 #include "engine/web/web_request.h"
 #include "io/files/cfiles.h"
-#include "io/files/file_stream.h"
 #include "io/files/gzip.h"
 #include "resources/assets/asset_config.h"
 #include "resources/assets/json_record.h"
@@ -75,8 +74,7 @@ std::string GetMD5(IO::Stream& stream) {
 
 std::string GetMD5FromFile(const std::string& filePath) {
   try {
-    IO::FileStream file(filePath, IO::FileStream::Access::Read);
-    return GetMD5(file);
+    return CMD5::OfFile(filePath);
   } catch (const IOError&) {
     return {};
   }

@@ -30,8 +30,7 @@ int64_t MPQDriver::GetTotalSpace(const std::string& path) {
 }
 
 bool MPQDriver::RunGetFileMD5(const std::string& fullname, std::string& md5) {
-  IO::FileStream file(fullname, IO::FileStream::Access::Read);
-  md5 = CMD5::CalculateMD5(file);
+  md5 = CMD5::OfFile(fullname);
   return true;
 }
 
