@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <pugixml.hpp>
 
+#include "core/nesting.h"
 #include "core/text/text_utils.h"
 #include "engine/engine_types.h"
 #include "engine/log/engine_log.h"
@@ -16,7 +17,7 @@ namespace {
 
 using Reflection::PropertyUtil;
 
-constexpr int kDeepestElement = 100;
+constexpr int32_t kMostLevels = 101;
 
 [[noreturn]] void FailTemplate(std::string_view what, std::string_view where) {
   throw FormatError(std::string(what) + " : " + std::string(where));
@@ -41,7 +42,7 @@ class TemplateXml : pugi::xml_tree_walker {
 
  private:
   bool for_each(pugi::xml_node& node) override {
-    if (depth() > kDeepestElement) FailTemplate("Nested too deep", node.name());
+    CheckNesting<FormatError>(depth(), kMostLevels);
     for (const pugi::xml_attribute attribute : node.attributes()) {
       if (attribute.value()[0] == '@') assetNames.emplace_back(attribute.value() + 1);
     }

@@ -3,21 +3,21 @@
 #include <charconv>
 #include <pugixml.hpp>
 
-#include "core/errors.h"
+#include "core/nesting.h"
 #include "core/text/strict_numbers.h"
 #include "core/text/text_utils.h"
 
 namespace QuarnCore::Engine::Ui {
 namespace {
 
-constexpr int kDeepestElement = 64;
+constexpr int32_t kMostLevels = 65;
 
 [[noreturn]] void FailSetting(std::string_view text, const char* wanted) {
   throw FormatError("\"" + std::string(text) + "\" is no " + wanted);
 }
 
-Blueprint BlueprintOf(const pugi::xml_node& element, int depth) {
-  if (depth > kDeepestElement) throw FormatError("Elements are nested too deep");
+Blueprint BlueprintOf(const pugi::xml_node& element, int32_t depth) {
+  CheckNesting<FormatError>(depth, kMostLevels);
   Blueprint plan{element.name(), {}, {}};
   for (const auto& attribute : element.attributes()) plan.Settings.emplace_back(attribute.name(), attribute.value());
   if (element.text()) plan.Settings.emplace_back("text", element.text().get());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/nesting.h"
 #include "engine/frame/per_engine.h"
 #include "engine/log/engine_log.h"
 #include "engine/ui/packages/descriptor.h"
@@ -33,14 +34,13 @@ class BuildStep {
   static constexpr int32_t kDeepest = 128, kMostWidgets = 20000;
 
   BuildStep() {
-    if (shop_.depth == 0) shop_.widgets = 0;
-    if (shop_.depth == kDeepest || ++shop_.widgets > kMostWidgets) throw FormatError("Too many widgets in each other");
-    ++shop_.depth;
+    if (shop_.depth == 1) shop_.widgets = 0;
+    if (++shop_.widgets > kMostWidgets) throw FormatError("Too many widgets in each other");
   }
-  ~BuildStep() { --shop_.depth; }
 
  private:
   Workshop& shop_ = PerEngine<Workshop>();
+  const NestingLevel<FormatError> level_{shop_.depth, kDeepest};
 };
 
 Ref<Widget> BuildItem(std::string_view url);
