@@ -12,7 +12,8 @@
 #include "reflection/access/property_util.h"
 #include "voxel/world/drawn_worlds.h"
 #include "zone/data/factory/zone_data_factory.h"
-#include "zone/data/loader/editor_templates.h"
+#include "zone/data/loader/data_files.h"
+#include "zone/data/loader/data_folders.h"
 #include "zone/data/scene/scene_data.h"
 #include "zone/trigger/start_zone_trigger.h"
 
@@ -22,23 +23,6 @@ using namespace QuarnCore;
 using namespace GameData;
 using namespace GameData::Zone;
 namespace CFiles = IO::CFiles;
-
-struct Kind {
-  std::string_view element;
-  std::string folder;
-  const Type& (*type)();
-};
-
-const Kind kKinds[] = {
-    {"UnitInfo", "units", &TypeOf<UnitInfo>},
-    {"SkillTemplate", "skills", &TypeOf<SkillTemplate>},
-    {"SpellTemplate", "spells", &TypeOf<SpellTemplate>},
-    {"BuffTemplate", "buffs", &TypeOf<BuffTemplate>},
-    {"AuraTemplate", "auras", &TypeOf<AuraTemplate>},
-    {"ItemTemplate", "items", &TypeOf<ItemTemplate>},
-    {"UnitEventTemplate", "unit_events", &TypeOf<UnitEventTemplate>},
-    {"SceneData", "scenes", &TypeOf<ZoneEditor::SceneData>},
-};
 
 // The client forgives what it can't read; a mistake in a source is better told now.
 Any ReadStrictly(const pugi::xml_node& element, const Type& type) {
@@ -79,7 +63,9 @@ class DataPacker {
   }
 
   void Finish() {
-    for (const Kind& kind : kKinds) CFiles::WriteAllText(data_ + kind.folder + "/dir.list", lists_[kind.folder]);
+    for (const ZoneEditor::DataFolder& folder : ZoneEditor::kDataFolders) {
+      CFiles::WriteAllText(FormatText("{0}{1}/dir.list", data_, folder.name), lists_[folder.name]);
+    }
     std::string all;
     for (const std::string& file : CFiles::ListAllFiles(data_)) all += CMD5::CalculateMD5(CFiles::ReadAllBytes(file));
     CFiles::WriteAllText(data_ + "ver.md5", CMD5::CalculateMD5(std::string_view(all)) + "\n");
@@ -93,15 +79,18 @@ class DataPacker {
 
   // All are read in one process, so that every attack, launch and effect gets a serial number of its own.
   void AddTemplate(const pugi::xml_node& element) {
-    const Kind* kind = std::ranges::find(kKinds, std::string_view(element.name()), &Kind::element);
-    if (kind == std::end(kKinds)) throw FormatError("<" + std::string(element.name()) + "> is no kind of template");
-    const auto data = ReadStrictly(element, kind->type()).As<Ref<ITemplateData>>();
-    const std::string id = std::to_string(data->TemplateID());
-    const std::string twin = data_ + kind->folder + "/" + id + ".xml.bin";
-    if (CFiles::FileExists(twin)) throw FormatError("There are two " + kind->folder + " with the ID " + id);
+    const auto* folder = std::ranges::find_if(
+        ZoneEditor::kDataFolders, [&](const ZoneEditor::DataFolder& it) { return it.kind().Name() == element.name(); });
+    if (folder == std::end(ZoneEditor::kDataFolders)) {
+      throw FormatError("<" + std::string(element.name()) + "> is no kind of template");
+    }
+    const auto data = ReadStrictly(element, folder->kind()).As<Ref<ITemplateData>>();
+    const int32_t id = data->TemplateID();
+    const std::string twin = FormatText("{0}{1}/{2}.xml.bin", data_, folder->name, id);
+    if (CFiles::FileExists(twin)) throw FormatError(FormatText("There are two {0} with the ID {1}", folder->name, id));
     CFiles::CreateFile(twin);
     ZoneEditor::DataFiles::SaveDataToBin(twin, data, ZoneDataFactory::Factory().PersistCodec());
-    lists_[kind->folder] += "0;" + id + "\n";
+    lists_[folder->name] += FormatText("0;{0}\n", id);
   }
 
   void AddTerrain(const std::string& file) const {
@@ -116,7 +105,7 @@ class DataPacker {
 
   const std::string root_, data_;
   std::map<std::string, const Type*> settings_;
-  std::map<std::string, std::string> lists_;
+  std::map<std::string_view, std::string> lists_;
 };
 
 }  // namespace

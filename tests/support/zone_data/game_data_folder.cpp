@@ -6,28 +6,14 @@
 
 #include "data/xml/xml_util.h"
 #include "zone/data/factory/zone_data_factory.h"
+#include "zone/data/loader/data_folders.h"
 
 namespace QuarnCore::GameData {
-namespace {
-
-using Zone::ZoneEditor::EditorTemplates;
-
-const std::pair<std::string, const Type& (*)()> kFoldersOfKinds[] = {
-    {"units", &TypeOf<Zone::UnitInfo>},
-    {"skills", &TypeOf<Zone::SkillTemplate>},
-    {"spells", &TypeOf<Zone::SpellTemplate>},
-    {"buffs", &TypeOf<Zone::BuffTemplate>},
-    {"auras", &TypeOf<Zone::AuraTemplate>},
-    {"items", &TypeOf<Zone::ItemTemplate>},
-    {"unit_events", &TypeOf<Zone::UnitEventTemplate>},
-    {"scenes", &TypeOf<Zone::ZoneEditor::SceneData>},
-};
-
-}  // namespace
+using Zone::ZoneEditor::EditorTemplates, Zone::ZoneEditor::kDataFolders;
 
 GameDataFolder::GameDataFolder() : root_((std::filesystem::temp_directory_path() / "game-data-XXXXXX").string()) {
   if (!::mkdtemp(root_.data())) throw IOError("Can not make " + root_);
-  for (const auto& [folder, kind] : kFoldersOfKinds) Write(folder + "/dir.list", "");
+  for (const auto& folder : kDataFolders) Write(FormatText("{0}/dir.list", folder.name), "");
   Write("ver.md5", "test\n");
   SetConfig(New<Zone::Config>());
   WriteXml("config_ext.xml", ZoneDataFactory::Factory().CreateCommonCFG());
@@ -41,12 +27,12 @@ GameDataFolder::~GameDataFolder() {
 }
 
 std::string GameDataFolder::Add(const Ref<Zone::ITemplateData>& data) {
-  for (const auto& [folder, kind] : kFoldersOfKinds) {
-    if (!kind().Accepts(data->RuntimeType())) continue;
-    const std::string id = std::to_string(data->TemplateID());
-    const std::string name = folder + "/" + id + ".xml";
+  for (const auto& folder : kDataFolders) {
+    if (!folder.kind().Accepts(data->RuntimeType())) continue;
+    const std::string name = FormatText("{0}/{1}.xml", folder.name, data->TemplateID());
     if (!std::filesystem::exists(root_ + "/" + name)) {
-      std::ofstream(root_ + "/" + folder + "/dir.list", std::ios::app) << "0;" << id << '\n';
+      std::ofstream(FormatText("{0}/{1}/dir.list", root_, folder.name), std::ios::app)
+          << "0;" << data->TemplateID() << '\n';
     }
     WriteXml(name, data);
     return name;

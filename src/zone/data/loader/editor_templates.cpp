@@ -8,27 +8,11 @@
 #include "io/codec/clone_utils.h"
 #include "io/memory_streams.h"
 #include "zone/data/factory/zone_data_factory.h"
+#include "zone/data/loader/data_folders.h"
 
 namespace QuarnCore::GameData::Zone::ZoneEditor {
 
 namespace {
-
-struct TemplateFolder {
-  std::string_view name;
-  const Type& (*kind)();
-  bool forClients = true;
-};
-
-// In the order they are loaded.
-constexpr TemplateFolder kTemplateFolders[] = {
-    {"units", &TypeOf<UnitInfo>},
-    {"skills", &TypeOf<SkillTemplate>},
-    {"spells", &TypeOf<SpellTemplate>},
-    {"buffs", &TypeOf<BuffTemplate>},
-    {"auras", &TypeOf<AuraTemplate>},
-    {"items", &TypeOf<ItemTemplate>},
-    {"unit_events", &TypeOf<UnitEventTemplate>, false},
-};
 
 Ref<IO::ByteArray> TwinOf(const std::string& file) {
   return EditorTemplates::DEFAULT_LOAD_FROM_BIN ? IO::Resource::LoadData(file + ".bin") : nullptr;
@@ -88,7 +72,7 @@ ArrayList<std::string> EditorTemplates::ListFiles(std::string_view folder) const
 void EditorTemplates::LoadAllTemplates() {
   try {
     LoadSettings();
-    for (const TemplateFolder& folder : kTemplateFolders) {
+    for (const DataFolder& folder : kTemplateFolders) {
       if (is_client_mode && !folder.forClients) continue;
       for (const std::string& file : ListFiles(folder.name)) LoadTemplate(folder.kind(), file);
     }
@@ -114,7 +98,7 @@ void EditorTemplates::LoadSettings() {
 Ref<ITemplateData> EditorTemplates::TryLoadTemplate(int32_t templateID, const Type& templateType) {
   Ref<ITemplateData> found;
   if (templateID == 0 || IsTemplateLoaded(templateType, templateID, found)) return found;
-  for (const TemplateFolder& folder : kTemplateFolders) {
+  for (const DataFolder& folder : kTemplateFolders) {
     if (&folder.kind() == &templateType)
       return LoadTemplate(templateType, FormatText("{0}/{1}/{2}.xml", dir, folder.name, templateID));
   }
