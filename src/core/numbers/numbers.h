@@ -30,5 +30,9 @@ constexpr int32_t TruncateToInt(double value) {
 constexpr int64_t TruncateToLong(double value) {
   return TruncateTo<int64_t>(value);
 }
+// So many hundredths of the whole, computed in single precision.
+constexpr int32_t TakePercent(float percent, int32_t whole) {
+  return TruncateToInt(percent / 100 * static_cast<float>(whole));
+}
 
 }  // namespace QuarnCore

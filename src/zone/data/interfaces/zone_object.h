@@ -51,6 +51,15 @@ Ref<T> Hold(T* object) {
 template <class T>
 using Visitor = FunctionRef<bool(const Ref<T>&)>;
 
+// The first of these that the visitor accepts, or none.
+template <class T, class Candidate>
+Ref<T> FirstAccepted(const ArrayList<Candidate*>& candidates, Visitor<T> visitor) {
+  for (Candidate* candidate : candidates) {
+    if (Ref<T> object = Hold(*candidate); visitor(object)) return object;
+  }
+  return nullptr;
+}
+
 // The visitor of one kind as a visitor of all objects: it passes the others by.
 template <class T>
 auto OfKind(Visitor<T> visitor) {

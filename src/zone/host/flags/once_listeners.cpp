@@ -7,17 +7,17 @@
 namespace QuarnCore::Game3D::Host {
 
 void OnceListeners::Add(InstanceUnit& unit, Handler handler) {
-  entries_.Add(New<OnceEvent>(OnceEvent{Hold(unit), std::move(handler)}));
+  entries_.Add(OnceEvent{Hold(unit), std::move(handler)});
 }
 
 void OnceListeners::Invoke(InstanceUnit& unit) {
-  if (entries_.Count() == 0) return;
-  for (const auto& entry : ArrayList<Ref<OnceEvent>>(entries_)) {
-    if (entry->unit.get() == &unit && entry->handler) std::exchange(entry->handler, nullptr)(unit);
-  }
-  for (int32_t index = entries_.Count(); index-- > 0;) {
-    if (!entries_[index]->handler || !entries_[index]->unit->Enable()) entries_.RemoveAt(index);
-  }
+  entries_.Invoke([&](OnceEvent& entry) {
+    if (entry.unit.get() == &unit && entry.handler) std::exchange(entry.handler, nullptr)(unit);
+  });
+}
+
+bool OnceListeners::OnceEvent::IsDone() const {
+  return !handler || !unit->Enable();
 }
 
 template <class Flag, class Edit>

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "zone/data/helpers/once_invoke_list.h"
 #include "zone/host/vocabulary.h"
 
 namespace QuarnCore::Game3D::Host {
@@ -10,6 +11,9 @@ namespace QuarnCore::Game3D::Host {
 class OnceListeners {
  public:
   using Handler = std::function<void(InstanceUnit&)>;
+
+  // The pool outlives it.
+  explicit OnceListeners(AbstractCollectionPool& pool) : entries_(pool) {}
 
   int32_t Count() const { return entries_.Count(); }
   void Add(InstanceUnit& unit, Handler handler);
@@ -21,8 +25,9 @@ class OnceListeners {
   struct OnceEvent {
     Ref<InstanceUnit> unit;
     Handler handler;  // empty once it has run
+    bool IsDone() const;
   };
-  ArrayList<Ref<OnceEvent>> entries_;
+  GameData::Helper::OnceInvokeList<OnceEvent> entries_;
 };
 
 // The side of a region or an area that tells who comes and goes. Flag is that class, Edit its interface.
@@ -36,6 +41,8 @@ class UnitTraffic : public Edit {
   void ListenUnitLeaveOnce(const Ref<IZoneUnit>& unit, typename Edit::UnitHandler handler) final;
 
  protected:
+  explicit UnitTraffic(AbstractCollectionPool& pool) : mEnterOnceList(pool), mLeaveOnceList(pool) {}
+
   bool HasListeners() const;
   void ReportEnter(InstanceUnit& unit);
   void ReportLeave(InstanceUnit& unit);

@@ -12,7 +12,8 @@ QUARN_DESCRIBE(ZoneArea) {
   d.Class("QuarnCore.Game3D.Host.Instance.ZoneArea", Base<InstanceFlag>, Implements<IEditArea>);
 }
 
-ZoneArea::ZoneArea(InstanceZone& zone, const Ref<Editor::AreaData>& data) : InstanceFlag(zone, data) {
+ZoneArea::ZoneArea(InstanceZone& zone, const Ref<Editor::AreaData>& data)
+    : InstanceFlag(zone, data), UnitTraffic(zone.ObjectPool()) {
   MarkKind(kKind.bit);
   mBodySize = mBodyHitSize = data->W / 2;
 }

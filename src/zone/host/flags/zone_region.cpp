@@ -18,19 +18,8 @@ QUARN_DESCRIBE(ZoneRegion) {
   d.Class("QuarnCore.Game3D.Host.Instance.ZoneRegion", Base<InstanceFlag>, Implements<IEditRegion>);
 }
 
-namespace {
-
-Ref<IZoneObject> FirstVisited(const auto& objects, Visitor<IZoneObject> visitor) {
-  for (InstanceZoneObject* candidate : objects) {
-    if (Ref<IZoneObject> object = Hold(*candidate); visitor(object)) return object;
-  }
-  return nullptr;
-}
-
-}  // namespace
-
 ZoneRegion::ZoneRegion(InstanceZone& zone, const Ref<Editor::RegionData>& data)
-    : InstanceFlag(zone, data), is_round_(data->IsRound()), W(data->W), H(data->H) {
+    : InstanceFlag(zone, data), UnitTraffic(zone.ObjectPool()), is_round_(data->IsRound()), W(data->W), H(data->H) {
   MarkKind(kKind.bit);
   mOrginLayer = zone.Terrain().Terrain3D().GetVoxelLayerByPos(Position(), true);
   if (!mOrginLayer) {
@@ -107,7 +96,7 @@ int32_t ZoneRegion::InRegionUnitCount() const {
 Ref<IZoneObject> ZoneRegion::ForEachObjectsInRegion(Visitor<IZoneObject> visitor) {
   const auto inside = ObjectPool().AllocList<InstanceZoneEntity*>();
   GetObjectsInRegion(*inside);
-  return FirstVisited(*inside, visitor);
+  return FirstAccepted(*inside, visitor);
 }
 
 void ZoneRegion::addInRegionViewed(InstanceUnit& unit) {
@@ -203,7 +192,7 @@ int32_t ZoneRegion::SpawnAliveCount() const {
 Ref<IZoneObject> ZoneRegion::ForEachSpawnedObjectsInRegion(Visitor<IZoneObject> visitor) {
   const auto spawned = ObjectPool().AllocList<InstanceZoneObject*>();
   GetSpawnedObjects(*spawned);
-  return FirstVisited(*spawned, visitor);
+  return FirstAccepted(*spawned, visitor);
 }
 
 }  // namespace QuarnCore::Game3D::Host

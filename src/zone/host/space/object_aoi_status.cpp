@@ -47,10 +47,7 @@ Ref<IZoneObject> ObjectAoiStatus::GetObject(uint32_t id) const {
 }
 
 Ref<IZoneObject> ObjectAoiStatus::FindObject(Visitor<IZoneObject> select) const {
-  for (InstanceZoneObject* member : Objects()) {
-    if (Ref<IZoneObject> object = Hold(*member); select(object)) return object;
-  }
-  return nullptr;
+  return FirstAccepted(Objects(), select);
 }
 
 int32_t ObjectAoiStatus::GetUnitCountByName(const Text& name) const {

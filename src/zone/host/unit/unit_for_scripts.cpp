@@ -13,10 +13,6 @@ InstanceUnit* FightingUnit(const Ref<IZoneUnit>& unit) {
   return dynamic_cast<InstanceUnit*>(unit.get());
 }
 
-int32_t ShareOf(float percent, int32_t whole) {
-  return TruncateToInt(percent / 100 * static_cast<float>(whole));
-}
-
 // The state that plays a forced order; none for one that is over at once.
 struct OrderPlayer {
   InstanceUnit& unit;
@@ -67,10 +63,10 @@ void InstanceUnit::AddHP(int32_t hp, const Ref<IZoneUnit>& sender) {
   health_.ReduceHP(ClampToInt(-int64_t{hp}), FightingUnit(sender), true);
 }
 void InstanceUnit::AddHP_Pct(float percent, const Ref<IZoneUnit>& sender) {
-  AddHP(ShareOf(percent, MaxHP()), sender);
+  AddHP(TakePercent(percent, MaxHP()), sender);
 }
 void InstanceUnit::Rebirth(float hpPercent, float mpPercent) {
-  StartRebirth(ShareOf(hpPercent, MaxHP()), ShareOf(mpPercent, MaxMP()));
+  StartRebirth(TakePercent(hpPercent, MaxHP()), TakePercent(mpPercent, MaxMP()));
 }
 void InstanceUnit::Kill() {
   health_.Kill(nullptr, true);

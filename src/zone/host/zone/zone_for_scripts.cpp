@@ -17,14 +17,6 @@ InstanceUnit* OwnUnit(const Ref<IZoneUnit>& unit) {
   return dynamic_cast<InstanceUnit*>(unit.get());
 }
 
-template <class Interface, class T>
-Ref<Interface> FirstAccepted(const ArrayList<T*>& candidates, Visitor<Interface> visitor) {
-  for (T* candidate : candidates) {
-    if (Ref<Interface> object = Hold(*candidate); visitor(object)) return object;
-  }
-  return nullptr;
-}
-
 template <class Shape, class Touch>
 Ref<IZoneObject> VisitInShape(InstanceZone& zone, const Shape& shape, Touch touch, Visitor<IZoneObject> visitor) {
   const auto inside = zone.ObjectPool().AllocList<InstanceZoneEntity*>();

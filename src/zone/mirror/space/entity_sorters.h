@@ -1,30 +1,14 @@
 #pragma once
 
-#include <cmath>
-
+#include "zone/data/helpers/object_sorters.h"
 #include "zone/mirror/objects/layer_entity.h"
 
 namespace QuarnCore::Game3D::Slave {
 
-// Orders for pointers or Refs to entities, as -1, 0 or 1. Use them with StableSort: NaN equals every distance.
-template <int32_t kSign, bool kByBody>
-struct EntitySorter {
-  Vector3 pos;
-  float R = 0;
+using EntityBodyDistance = GameData::Helper::BodyDistance<&ILayerZoneEntity::RadiusSize>;
 
-  int32_t operator()(const auto& x, const auto& y) const {
-    const float first = Key(*x), second = Key(*y);
-    return kSign * ((first > second) - (first < second));
-  }
-  float Key(const ILayerZoneEntity& entity) const {
-    const float squared = Vector3::DistanceSquared(pos, entity.Position());
-    return kByBody ? std::fabs(squared - (R * R + entity.RadiusSize() * entity.RadiusSize())) : squared;
-  }
-};
-
-using ObjectSorterNearest = EntitySorter<1, false>;
-using ObjectSorterFarthest = EntitySorter<-1, false>;
-using ObjectBodySorterNearest = EntitySorter<1, true>;
-using ObjectBodySorterFarthest = EntitySorter<-1, true>;
+using GameData::Helper::ObjectSorterFarthest, GameData::Helper::ObjectSorterNearest;
+using ObjectBodySorterNearest = GameData::Helper::ObjectSorter<EntityBodyDistance, 1>;
+using ObjectBodySorterFarthest = GameData::Helper::ObjectSorter<EntityBodyDistance, -1>;
 
 }  // namespace QuarnCore::Game3D::Slave

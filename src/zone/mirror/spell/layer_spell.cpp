@@ -224,7 +224,7 @@ void LayerSpell::updateRayTouchEnd() {
   if (!Launcher) return;
   const auto ray =
       Geometry::VoxelStripe::InitFromRay(mLocalPos, mDirection, Info->RectWide, mDistanceLimit, BodyHeight());
-  const ObjectBodySorterNearest nearer{mLocalPos};
+  const ObjectBodySorterNearest nearer{{mLocalPos}};
   LayerUnit* first = nullptr;
   Parent().Space().ForEachNearObjectsRect<LayerUnit>(
       ray.LineP.X, ray.LineP.Y, ray.LineQ.X, ray.LineQ.Y, [&](LayerUnit& unit) {

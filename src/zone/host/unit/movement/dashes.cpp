@@ -27,8 +27,8 @@ InstanceZoneEntity* UnitMovement::FirstBodyOnWay(Vector2 target, bool onlyObstac
   const auto way = VoxelStripe::InitFromPoint(unit_.Position(), target, unit_.BodyBlockSize(), unit_.BodyHeight());
   const auto bodies = unit_.ObjectPool().AllocList<InstanceZoneEntity*>();
   if (unit_.Parent().Space().GetObjectsIn(isInWay, way, *bodies) == 0) return nullptr;
-  const BodyDistance distance{unit_.Position(), unit_.BodyBlockSize()};
-  return *std::ranges::min_element(*bodies, {}, [&](const InstanceZoneEntity* body) { return distance(*body); });
+  const ObjectBodyDistance distance{unit_.Position(), unit_.BodyBlockSize()};
+  return *std::ranges::min_element(*bodies, {}, [&](const InstanceZoneEntity* body) { return distance.Of(*body); });
 }
 
 MoveBlockResult UnitMovement::MoveLinear(float distance, float angle, float z, bool ignoreMap, bool ignoreObjects) {

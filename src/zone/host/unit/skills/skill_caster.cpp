@@ -54,13 +54,10 @@ StateSkill* SkillCaster::launchDefaultSkill(const LaunchSkillParam& param) {
 
 void SkillCaster::overLaunchSkill(const SkillState& skill) {
   const SkillTemplate& cost = *skill.Data();
-  const auto share = [](float percent, int32_t whole) {
-    return TruncateToInt(percent / 100 * static_cast<float>(whole));
-  };
   unit_.AddHP(-cost.CostHP);
   unit_.AddMP(-cost.CostMP);
-  unit_.AddHP(-share(cost.CostHP_Pct, unit_.MaxHP()));
-  unit_.AddMP(-share(cost.CostMP_Pct, unit_.MaxMP()));
+  unit_.AddHP(-TakePercent(cost.CostHP_Pct, unit_.MaxHP()));
+  unit_.AddMP(-TakePercent(cost.CostMP_Pct, unit_.MaxMP()));
 }
 
 StateSkill* SkillCaster::LaunchRandom(const LaunchSkillParam& param, FunctionRef<bool(const SkillTemplate&)> suits) {
