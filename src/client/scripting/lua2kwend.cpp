@@ -63,10 +63,7 @@ void Lua2Kwend::InputReplaceSelection(Engine::Ui::TextBox& input, std::string_vi
   if (error != std::errc() || end != emojiName.end() || codePoint > 0x10FFFF || isSurrogate) {
     throw FormatError("No code point: " + std::string(emojiName));
   }
-  const char16_t single = static_cast<char16_t>(codePoint);
-  const char16_t pair[] = {static_cast<char16_t>(0xD7C0 + (codePoint >> 10)),
-                           static_cast<char16_t>(0xDC00 + (codePoint & 0x3FF))};
-  input.ReplaceSelection(codePoint > 0xFFFF ? Utf16::FromUnits({pair, 2}) : Utf16::FromUnits({&single, 1}));
+  input.ReplaceSelection(Utf16::TextOf(codePoint));
 }
 
 std::string Lua2Kwend::LoadStreamData(const std::string& path) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "client/scripting/lua_mgr.h"
-#include "core/errors.h"
+#include "core/nesting.h"
 #include "data/lua/lua_data_center.h"
 #include "engine/frame/per_engine.h"
 #include "engine/log/engine_log.h"
@@ -17,7 +17,7 @@ using Row = LuaTemplateManager::Row;
 using Rows = LuaTemplateManager::Rows;
 
 constexpr int32_t kMostRows = 10000;
-constexpr int32_t kDeepestValue = 64;
+constexpr int32_t kMostLevels = 65;
 
 struct TemplateCaches {
   HashMap<std::string, Ref<Row>> DBDataCache;
@@ -29,17 +29,13 @@ TemplateCaches& Caches() {
   return Engine::PerEngine<TemplateCaches>();
 }
 
-void RequireShallow(int32_t depth) {
-  if (depth > kDeepestValue) throw ArgumentError("The value is nested too deeply");
-}
-
 // Each part has its length in front, so that no two lists of parts give the same key.
 void AppendKeyPart(std::string& key, std::string_view part) {
   key.append(std::to_string(part.size())).append(":").append(part);
 }
 
 void AppendQuery(std::string& key, const UnionValue& query, int32_t depth) {
-  RequireShallow(depth);
+  CheckNesting<ArgumentError>(depth, kMostLevels);
   const Any& content = query.Value();
   AppendKeyPart(key, content ? content.GetType()->Name() : "");
   if (query.IsMap() || query.IsArray()) {
@@ -83,7 +79,7 @@ Ref<Answer> LookUp(HashMap<std::string, Ref<Answer>>& cache, const std::string& 
 
 Ref<Row> RowOf(const UnionValue& value, int32_t depth) {
   if (!value.IsMap() && !value.IsArray()) return nullptr;
-  RequireShallow(depth);
+  CheckNesting<ArgumentError>(depth, kMostLevels);
   const auto row = New<Row>();
   value.ForEachElement([&](const UnionValue& key, const UnionValue& element) {
     row->Put(key.ToString(), element.IsNative() ? Any(element.ToString()) : Any(RowOf(element, depth + 1)));

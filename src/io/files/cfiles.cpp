@@ -6,6 +6,7 @@
 #include "core/collections/array.h"
 #include "core/text/text_bytes.h"
 #include "core/text/text_utils.h"
+#include "io/files/directory_content.h"
 #include "io/files/file_stream.h"
 #include "io/memory_streams.h"
 
@@ -29,29 +30,14 @@ std::string PatternsOf(std::string_view list, bool directories) {
   return patterns;
 }
 
-struct DirectoryContent {
-  explicit DirectoryContent(const std::string& dir) {
-    if (!CFiles::DirectoryExists(dir)) return;
-    std::error_code error, vanished;
-    for (fs::directory_iterator it(CFiles::FullPath(dir), error); !error && it != fs::end(it); it.increment(error)) {
-      if (!it->is_directory(vanished)) {
-        files.push_back(it->path());
-      } else if (!it->is_symlink(vanished)) {
-        directories.push_back(it->path());
-      }
-    }
-    CheckFileStep(error, "list", dir);
-    std::sort(files.begin(), files.end());
-    std::sort(directories.begin(), directories.end());
-  }
-
-  CFiles::FileList files;
-  CFiles::FileList directories;
-};
+// Full paths; a missing directory holds nothing.
+DirectoryContent ContentOf(const std::string& dir) {
+  return CFiles::DirectoryExists(dir) ? DirectoryContent(CFiles::FullPath(dir)) : DirectoryContent();
+}
 
 struct TreeCopy {
   void Copy(const std::string& source, const std::string& target, bool deep) const {
-    const DirectoryContent content(source);
+    const DirectoryContent content = ContentOf(source);
     CFiles::CreateDir(target);
     for (const std::string& file : content.files) {
       if (!filter || filter(file)) CFiles::FileCopy(file, target + "/" + CFiles::FileName(file), overwrite);
@@ -84,6 +70,16 @@ Ref<Typed> OpenTyped(const std::string& path, FileStream::Access access, const I
 }
 
 }  // namespace
+
+DirectoryContent::DirectoryContent(const std::string& dir) {
+  std::error_code error, vanished;
+  for (fs::directory_iterator it(dir, error); !error && it != fs::end(it); it.increment(error)) {
+    auto& kind = !it->is_directory(vanished) ? files : it->is_symlink(vanished) ? links : directories;
+    kind.push_back(it->path());
+  }
+  CheckFileStep(error, "list", dir);
+  for (auto* kind : {&files, &directories, &links}) std::ranges::sort(*kind);
+}
 
 FileFilters::FileFilters(std::string_view regex)
     : filter_dir(PatternsOf(regex, true)), filter_file(PatternsOf(regex, false)) {}
@@ -145,7 +141,7 @@ int64_t FileLength(const std::string& path) {
 }
 
 void ListAllFiles(FileList& list, const std::string& dir, const Filter& filter, bool hierarchy) {
-  DirectoryContent content(dir);
+  DirectoryContent content = ContentOf(dir);
   for (std::string& file : content.files) {
     if (!filter || filter(file)) list.push_back(std::move(file));
   }
@@ -171,7 +167,7 @@ FileList ListAllFiles(const std::string& dir, const FileFilters& filter, bool hi
 }
 
 FileList ListDirectories(const std::string& dir) {
-  return DirectoryContent(dir).directories;
+  return ContentOf(dir).directories;
 }
 
 void CreateDir(const std::string& dir) {

@@ -2,7 +2,6 @@
 
 #include "core/text/md5.h"
 #include "engine/log/engine_log.h"
-#include "io/files/file_stream.h"
 #include "resources/archives/driver/unzip.h"
 
 namespace QuarnCore::Hollen3D::Platform {
@@ -22,8 +21,7 @@ bool CommonPlatform::NativeDecompressMemory(std::span<const uint8_t> src, std::s
 }
 
 bool CommonPlatform::NativeGetFileMD5(const std::string& fullname, std::string& md5) {
-  IO::FileStream file(fullname, IO::FileStream::Access::Read);
-  md5 = CMD5::CalculateMD5(file);
+  md5 = CMD5::OfFile(fullname);
   return true;
 }
 
