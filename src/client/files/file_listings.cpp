@@ -1,10 +1,10 @@
 #include <algorithm>
 
 #include "client/files/file_manager.h"
-#include "client/files/folder_entries.h"
 #include "core/function_ref.h"
 #include "core/text/text_utils.h"
 #include "io/files/cfiles.h"
+#include "io/files/directory_content.h"
 
 namespace QuarnCore::Client::Tools {
 namespace {
@@ -18,9 +18,9 @@ void AddFitting(const Texts& files, ExtensionTest fits, Texts& found) {
 }
 
 void AddTree(const std::string& path, ExtensionTest fits, const Texts& excluded, Texts& found) {
-  const FolderEntries entries(path);
-  AddFitting(entries.Files, fits, found);
-  for (const std::string& folder : entries.Folders) {
+  const IO::DirectoryContent entries(path);
+  AddFitting(entries.files, fits, found);
+  for (const std::string& folder : entries.directories) {
     const auto names = [&](const std::string& name) {
       return CUtils::StringEqualsIgnoreCase(name, IO::CFiles::FileName(folder));
     };
@@ -37,7 +37,7 @@ std::optional<Texts> ListTree(const std::string& path, ExtensionTest fits, const
 
 Texts ListFolder(const std::string& path, ExtensionTest fits) {
   Texts found;
-  if (FileManager::IsDirectoryExists(path)) AddFitting(FolderEntries(path).Files, fits, found);
+  if (FileManager::IsDirectoryExists(path)) AddFitting(IO::DirectoryContent(path).files, fits, found);
   return found;
 }
 
@@ -76,9 +76,9 @@ Texts FileManager::GetAllFilesExceptList(const std::string& path, Texts& exName,
 
 std::optional<Texts> FileManager::GetSubFolders(const std::string& path) {
   if (!IsDirectoryExists(path)) return std::nullopt;
-  const FolderEntries entries(path);
+  const IO::DirectoryContent entries(path);
   Texts folders;
-  std::ranges::merge(entries.Folders, entries.FolderLinks, std::back_inserter(folders));
+  std::ranges::merge(entries.directories, entries.links, std::back_inserter(folders));
   for (std::string& folder : folders) folder = StringTools::ChangePathFormat(folder);
   return folders;
 }

@@ -2,10 +2,10 @@
 #include <filesystem>
 
 #include "client/files/file_manager.h"
-#include "client/files/folder_entries.h"
 #include "core/errors.h"
 #include "engine/log/engine_log.h"
 #include "io/files/cfiles.h"
+#include "io/files/directory_content.h"
 
 namespace QuarnCore::Client::Tools {
 namespace {
@@ -46,16 +46,16 @@ bool IsOrLiesIn(const std::string& path, const std::string& folder) {
 void DeleteTree(const std::string& path, const Texts* keep) {
   if (!FileManager::IsDirectoryExists(path)) return;
   if (IsLink(path)) return RemoveOrWarn(path, "删除文件夹异常 : ");
-  FolderEntries entries(path);
-  entries.Files.insert(entries.Files.end(), entries.FolderLinks.begin(), entries.FolderLinks.end());
-  for (const std::string& file : entries.Files) {
+  IO::DirectoryContent entries(path);
+  entries.files.insert(entries.files.end(), entries.links.begin(), entries.links.end());
+  for (const std::string& file : entries.files) {
     if (keep && std::ranges::count(*keep, IO::CFiles::FileName(file)) > 0) {
       Engine::EngineLog::Error("排除" + IO::CFiles::FileName(file));
     } else {
       RemoveOrWarn(file, "删除文件异常 : ");
     }
   }
-  for (const std::string& folder : entries.Folders) DeleteTree(folder, keep);
+  for (const std::string& folder : entries.directories) DeleteTree(folder, keep);
   if (keep) {
     FileManager::RemoveEmptyDirectory(path);
   } else {
@@ -71,16 +71,16 @@ struct TreeCopy {
 
   void Copy(const std::string& source, const std::string& target) const {
     FileManager::CheckDirection(target);
-    const FolderEntries entries(source);
+    const IO::DirectoryContent entries(source);
     float index = 0;
-    for (const std::string& file : entries.Files) {
-      if (progress) progress(file, index++ / static_cast<float>(entries.Files.size()));
+    for (const std::string& file : entries.files) {
+      if (progress) progress(file, index++ / static_cast<float>(entries.files.size()));
       Logged(file, [&] { IO::CFiles::FileCopy(file, target + "/" + IO::CFiles::FileName(file), true); });
     }
-    for (const std::string& folder : entries.Folders) {
+    for (const std::string& folder : entries.directories) {
       if (!IsLeftOut(folder)) Logged(folder, [&] { Copy(folder, target + "/" + IO::CFiles::FileName(folder)); });
     }
-    for (const std::string& link : entries.FolderLinks) {  // as links: following one might never end
+    for (const std::string& link : entries.links) {  // as links: following one might never end
       if (!IsLeftOut(link)) Logged(link, [&] { fs::copy_symlink(link, target + "/" + IO::CFiles::FileName(link)); });
     }
   }
@@ -123,7 +123,7 @@ bool FileManager::RemoveEmptyDirectory(const std::string& directoryName) {
   if (directoryName.empty()) throw ArgumentError("Directory name is invalid.");
   try {
     if (IsLink(WithoutEndSeparator(directoryName))) return false;
-    for (const std::string& folder : FolderEntries(directoryName).Folders) RemoveEmptyDirectory(folder);
+    for (const std::string& folder : IO::DirectoryContent(directoryName).directories) RemoveEmptyDirectory(folder);
     std::error_code stillHoldsSomething;
     return fs::remove(directoryName, stillHoldsSomething);
   } catch (const IOError&) {
@@ -163,7 +163,8 @@ void FileManager::MoveFile(const std::string& orgPath, const std::string& tarPat
   if (!IO::CFiles::FileExists(orgPath) || AreSameFile(orgPath, tarPath)) return;
   std::error_code error;
   fs::rename(orgPath, tarPath, error);
-  if (error != std::errc::cross_device_link) return CheckFileError(error, tarPath);
+  if (!error) return;
+  if (error != std::errc::cross_device_link) throw IOError(error.message() + ": " + tarPath);
   IO::CFiles::FileCopy(orgPath, tarPath, true);
   DelFile(orgPath);
 }

@@ -1,5 +1,8 @@
 #include "client/texts/string_tools.h"
 
+#include <unicode/locid.h>
+#include <unicode/unistr.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -118,6 +121,12 @@ std::string StringTools::GetSizeStr(int64_t size) {
   const float units = static_cast<float>(size) / static_cast<float>(small ? CUtils::BYTES_1K : CUtils::BYTES_1M);
   const int64_t hundredths = std::llround(double{units} * 100);
   return ToText(hundredths / 100) + "." + ToText(100 + hundredths % 100).substr(1) + (small ? "kb" : "mb");
+}
+
+std::string LowerCased(std::string text) {
+  icu::UnicodeString units = icu::UnicodeString::fromUTF8(text);
+  text.clear();
+  return units.toLower(icu::Locale::getRoot()).toUTF8String(text);
 }
 
 }  // namespace QuarnCore::Client::Tools

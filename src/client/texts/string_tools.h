@@ -48,4 +48,7 @@ struct StringTools {
   static std::string GetSizeStr(int64_t size);
 };
 
+// In any language.
+std::string LowerCased(std::string text);
+
 }  // namespace QuarnCore::Client::Tools
