@@ -1,9 +1,7 @@
 #pragma once
 
-#include <mutex>
-
 #include "core/log/logger.h"
-#include "engine/log/fast_string.h"
+#include "engine/log/log_line_builder.h"
 
 namespace QuarnCore::Client::Battles {
 
@@ -19,10 +17,7 @@ class HollenLogger final : public Log::Logger {
              const std::exception* error) override;
 
  private:
-  std::string LineOf(const std::string& text, const std::exception* error);
-
-  std::mutex lock_;
-  Hollen3D::FastString _sb{1024};
+  Engine::LogLineBuilder line_;
 };
 
 class HollenLoggerFactory final : public Log::LoggerFactory {

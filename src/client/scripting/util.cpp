@@ -1,7 +1,6 @@
 #include "client/scripting/util.h"
 
 #include <cmath>
-#include <filesystem>
 #include <set>
 
 #include "client/adapter/objects/hollen_extension.h"
@@ -41,7 +40,7 @@ std::string Util::md5(std::string_view source) {
 
 std::string Util::md5file(const std::string& file) {
   try {
-    return CMD5::CalculateMD5(std::filesystem::directory_entry(file));
+    return CMD5::OfFile(file);
   } catch (const std::exception& error) {
     throw Exception(std::string("md5file() fail, error:") + error.what());
   }

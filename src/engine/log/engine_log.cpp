@@ -84,10 +84,6 @@ Event<LogLine>& EngineLog::OnLine() {
   return PerEngine<LogOutlet>().onLine;
 }
 
-std::string EngineLog::TypeNameOf(const std::exception& error) {
-  return QuarnCore::TypeNameOf(error);
-}
-
 std::string EngineLog::StackTraceOf(const std::exception& error) {
   const auto* ours = dynamic_cast<const Exception*>(&error);
   return ours ? ours->StackTrace() : std::string();

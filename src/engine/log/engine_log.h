@@ -31,8 +31,7 @@ struct EngineLog {
   // other threads. What a handler writes or raises is printed, but not reported again.
   static Event<LogLine>& OnLine();
 
-  // The full name of an error's class, and its stack trace (empty for errors that are not ours).
-  static std::string TypeNameOf(const std::exception& error);
+  // Empty for errors that are not ours.
   static std::string StackTraceOf(const std::exception& error);
 
   // ---- For the frame ----

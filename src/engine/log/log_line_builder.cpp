@@ -1,12 +1,14 @@
 #include "engine/log/log_line_builder.h"
 
+#include "core/type_names.h"
+
 namespace QuarnCore::Engine {
 
 std::string LogLineBuilder::Build(std::string_view name, std::string_view text, const std::exception* error) {
   const std::lock_guard guard(lock_);
   sb.Clear();
   if (error) {
-    sb.Append(text).Append(" : ").Append(EngineLog::TypeNameOf(*error));
+    sb.Append(text).Append(" : ").Append(TypeNameOf(*error));
     sb.Append("\n").Append(EngineLog::StackTraceOf(*error));
   }
   return sb.Append("[").Append(name).Append("]").Append(text).ToString();

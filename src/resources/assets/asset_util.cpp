@@ -8,6 +8,7 @@
 #include "core/text/md5.h"
 #include "core/text/number_text.h"
 #include "core/text/text_utils.h"
+#include "core/type_names.h"
 #include "engine/bundles/bundle_format.h"
 #include "engine/frame/per_engine.h"
 #include "engine/log/debugger.h"
@@ -58,7 +59,7 @@ std::string ErrorText(const std::exception_ptr& error) {
   try {
     std::rethrow_exception(error);
   } catch (const std::exception& known) {
-    return EngineLog::TypeNameOf(known) + ": " + known.what() + "\n" + EngineLog::StackTraceOf(known);
+    return TypeNameOf(known) + ": " + known.what() + "\n" + EngineLog::StackTraceOf(known);
   } catch (...) {
     return MessageOf(error);
   }

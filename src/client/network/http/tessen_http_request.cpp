@@ -13,25 +13,10 @@ QUARN_DESCRIBE(TessenHttpRequest) {
   d.Class("Common.Http.TessenHttpRequest", Base<Engine::Component>);
 }
 
-namespace {
-
-// What gives an address its form stays, and so do escapes.
-std::string EscapeAsUri(std::string_view url) {
-  std::string escaped;
-  for (const char letter : url) {
-    const auto byte = static_cast<uint8_t>(letter);
-    const bool allowed = byte > ' ' && byte < 0x7F && std::string_view("\"<>\\^`{|}").find(letter) == url.npos;
-    escaped += allowed ? std::string(1, letter) : "%" + CUtils::BinToHex({&byte, 1});
-  }
-  return escaped;
-}
-
-}  // namespace
-
 Ref<TessenHttpRequest> TessenHttpRequest::Request(std::string url, Pairs form, Text byteData, Pairs headers,
                                                   Callback callback, ErrorCallback error_callback) {
   const auto request = Engine::SceneObject::Create("TessenHttpRequest")->Add<TessenHttpRequest>();
-  request->url_ = EscapeAsUri(url);
+  request->url_ = CUtils::EscapeAsUri(url);
   request->form_ = std::move(form);
   request->byteData_ = std::move(byteData);
   request->headers_ = std::move(headers);
