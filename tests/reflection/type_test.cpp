@@ -160,6 +160,38 @@ struct Tenant : Object {
   const Type& RuntimeType() const override { return TypeOf<Object>(); }
 };
 
+struct Fur {
+  int32_t Length = 3;
+  int32_t Thickness() const { return thickness_; }
+  void SetThickness(int32_t thickness) { thickness_ = thickness; }
+  int32_t Sum(int32_t more) { return Length + thickness_ + more; }
+
+ private:
+  int32_t thickness_ = 5;
+};
+
+struct Bear : Animal, Fur {
+  const class Type& RuntimeType() const override { return TypeOf<Bear>(); }
+  template <class D>
+  static void Describe(D& d) {
+    d.Class("Test.Bear", Base<Animal>);
+    d.Field("Length", &Bear::Length);
+    d.Property("Thickness", &Bear::Thickness, &Bear::SetThickness);
+    d.Method("Sum", &Bear::Sum);
+  }
+};
+
+TEST(TypeTest, MembersOfASecondBaseAreFoundWhereTheyLie) {
+  Bear bear;
+  const Type& type = TypeOf<Bear>();
+  EXPECT_EQ(type.OwnFields()[0].GetValue(&bear), Any(3));
+  type.OwnFields()[0].SetValue(&bear, 4);
+  EXPECT_EQ(type.OwnProperties()[0].GetValue(&bear), Any(5));
+  type.OwnProperties()[0].SetValue(&bear, 6);
+  const Any more = 10;
+  EXPECT_EQ(type.OwnMethods()[0].Invoke(&bear, {&more, 1}), Any(20));
+}
+
 TEST(AnyTest, ACreatedObjectEndsOnceWithItsLastHolder) {
   Ref<Object> object = CreateObject<Tenant>();
   const WeakRef<Object> watcher = object;

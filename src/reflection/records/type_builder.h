@@ -115,10 +115,9 @@ Callable CallFunction(R (*function)(A...)) {
 
 }  // namespace Detail
 
+// Writes into a record that is being made; a copy writes into the same.
 class TypeBuilder {
  public:
-  explicit TypeBuilder(Type& type) : type_(type) {}
-
   // What every class says is compiled into its description; as functions there would be several for each class.
   template <class B, class... M>
   [[gnu::always_inline]] void Class(std::string_view fullName, BaseTag<B>, const M&... marks) {
@@ -217,6 +216,25 @@ class TypeBuilder {
 
  private:
   friend class Detail::TypeRecords;
+
+  struct Draft {
+    explicit Draft(Type& type) : type(type) {}
+
+    Type& type;
+    Type::Extras* extras = nullptr;
+    Attributes* marks = nullptr;  // of the class or member that was described last
+    // The mark of the class that has a say about each of its fields.
+    const Attribute* checker = nullptr;
+    void (*check)(const Attribute& checker, const FieldInfo& field) = nullptr;
+    std::vector<FieldInfo> fields;
+    std::vector<FieldInfo> privateFields;
+    std::vector<PropertyInfo> properties;
+    std::vector<MethodInfo> methods;
+    std::vector<ConstructorInfo> constructors;
+    std::vector<EnumValueInfo> values;
+  };
+
+  explicit TypeBuilder(Draft& draft) : draft_(draft) {}
   // Gives the members to the record.
   void Close();
 
@@ -245,11 +263,11 @@ class TypeBuilder {
     const M* kept = Detail::RecordArena::Make<M>(mark);
     AddAttribute(kept);
     if constexpr (requires(const FieldInfo& field) { mark.CheckField(field); }) {
-      checker_ = kept;
-      check_ = [](const Attribute& by, const FieldInfo& field) { static_cast<const M&>(by).CheckField(field); };
+      draft_.checker = kept;
+      draft_.check = [](const Attribute& by, const FieldInfo& field) { static_cast<const M&>(by).CheckField(field); };
     }
   }
-  void AddMark(const Mark::AbstractType&) { type_.abstract_ = true; }
+  void AddMark(const Mark::AbstractType&) { draft_.type.abstract_ = true; }
   template <class... I>
   void AddMark(const ImplementsTag<I...>&) {
     (AddInterface(TypeOf<I>()), ...);
@@ -267,18 +285,61 @@ class TypeBuilder {
   requires std::is_base_of_v<Attribute, M>
   void AddPropertyPart(const M& mark) { AddMark(mark); }
 
-  Type& type_;
-  Type::Extras* extras_ = nullptr;
-  Attributes* marks_ = nullptr;
-  // The mark of the class that has a say about each of its fields.
-  const Attribute* checker_ = nullptr;
-  void (*check_)(const Attribute& checker, const FieldInfo& field) = nullptr;
-  std::vector<FieldInfo> fields_;
-  std::vector<FieldInfo> privateFields_;
-  std::vector<PropertyInfo> properties_;
-  std::vector<MethodInfo> methods_;
-  std::vector<ConstructorInfo> constructors_;
-  std::vector<EnumValueInfo> values_;
+  Draft& draft_;
+};
+
+namespace Detail {
+
+template <class T, class Member>
+inline constexpr bool kInherits = false;
+template <class T, class F, class C>
+inline constexpr bool kInherits<T, F C::*> = !std::is_same_v<C, T>;
+
+}  // namespace Detail
+
+// What the description of T writes to. A record calls and reads all members on a T, so those of a base are turned into
+// members of T first: that base may lie anywhere in it.
+template <class T>
+class TypeBuilderOf : public TypeBuilder {
+  template <class F, class C>
+  static F T::*Own(F C::*member) {
+    return member;
+  }
+  template <class M>
+  static const M& Own(const M& mark) {
+    return mark;
+  }
+
+ public:
+  explicit TypeBuilderOf(const TypeBuilder& builder) : TypeBuilder(builder) {}
+
+  using TypeBuilder::Field, TypeBuilder::PrivateField, TypeBuilder::Property, TypeBuilder::Method;
+
+  template <class C, class F, class... M>
+  requires Detail::kInherits<T, F C::*>
+  void Field(std::string_view name, F C::*member, const M&... marks) {
+    TypeBuilder::Field(name, Own(member), marks...);
+  }
+  template <class C, class F, class... M>
+  requires Detail::kInherits<T, F C::*>
+  void PrivateField(std::string_view name, F C::*member, const M&... marks) {
+    TypeBuilder::PrivateField(name, Own(member), marks...);
+  }
+  template <class C, class R, class... M>
+  requires(Detail::kInherits<T, R (C::*)() const> || ... || Detail::kInherits<T, M>)
+  void Property(std::string_view name, R (C::*getter)() const, const M&... marks) {
+    TypeBuilder::Property(name, Own(getter), Own(marks)...);
+  }
+  template <class C, class R, class... A, class... M>
+  requires Detail::kInherits<T, R (C::*)(A...)>
+  void Method(std::string_view name, R (C::*method)(A...), const M&... marks) {
+    TypeBuilder::Method(name, Own(method), marks...);
+  }
+  template <class C, class R, class... A, class... M>
+  requires Detail::kInherits<T, R (C::*)(A...) const>
+  void Method(std::string_view name, R (C::*method)(A...) const, const M&... marks) {
+    TypeBuilder::Method(name, Own(method), marks...);
+  }
 };
 
 namespace Detail {
@@ -286,7 +347,8 @@ namespace Detail {
 template <class T>
 struct Describer {
   [[gnu::cold]] static void Run(TypeBuilder& builder) {
-    DescribeInto<T>(builder);
+    std::conditional_t<std::is_class_v<T>, TypeBuilderOf<T>, TypeBuilder> own(builder);
+    DescribeInto<T>(own);
     builder.Finish(FactsOf<T>());
   }
 };

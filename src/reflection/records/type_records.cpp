@@ -50,7 +50,8 @@ TypeRecords::Store& TypeRecords::Current() {
 template <class F>
 const Type* TypeRecords::Describe(F&& describe) {
   Type* type = ::new (RecordArena::Room<Type>()) Type;
-  TypeBuilder builder(*type);
+  TypeBuilder::Draft draft(*type);
+  TypeBuilder builder(draft);
   describe(builder);
   builder.Close();
   return type;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <iterator>
 #include <string>
 #include <string_view>
@@ -49,15 +50,16 @@ class NodeBuilder {
   void Node(std::string_view menu, std::string_view category, std::string_view sentence = {});
   void Nested(std::string_view menu, std::string_view category, std::string_view sentence = {});
 
-  template <class C, class F>
+  // The class that declares the field is an Object, since such a base lies where the node begins.
+  template <std::derived_from<Object> C, class F>
   void Field(std::string_view name, F C::*member) {
     builder_.Field(name, member);
   }
-  template <class C, class F, class... M>
+  template <std::derived_from<Object> C, class F, class... M>
   void Field(std::string_view name, F C::*member, const DescAttribute& label, const M&... marks) {
     builder_.Field(name, member, label, marks...);
   }
-  template <class C, class F, class... M>
+  template <std::derived_from<Object> C, class F, class... M>
   void Field(std::string_view name, F C::*member, const char* label, const M&... marks) {
     builder_.Field(name, member, DescAttribute(label), marks...);
   }

@@ -17,8 +17,7 @@ QUARN_DESCRIBE_RECORD(ITemplateData) {
   d.Property("EditorPath", &ITemplateData::GetEditorPath, &ITemplateData::SetEditorPath,
              Xml::XmlSerializableAttribute());
   d.Property("TemplateID", &ITemplateData::TemplateID);
-  // Inherited from the second base: the cast makes it a member of this class, which is what it is called on.
-  d.Property("TemplateName", static_cast<Text (ITemplateData::*)() const>(&ITemplateData::TemplateName));
+  d.Property("TemplateName", &ITemplateData::TemplateName);
   d.Method("GetID", &ITemplateData::GetID);
   d.Method("ToString", &ITemplateData::ToString);
 }
