@@ -2,6 +2,10 @@ include(${CMAKE_CURRENT_LIST_DIR}/folder.cmake)
 
 # Lowest first: a folder may use only those above its own line.
 quarn_folder(core LIBS Threads::Threads crypto icui18n icuuc backtrace)
+if(CMAKE_CXX_COMPILER_ID MATCHES "Clang")  # finds GCC's libbacktrace, but not its header, which lies among GCC's own
+  execute_process(COMMAND g++ -print-file-name=include OUTPUT_VARIABLE gcc_headers OUTPUT_STRIP_TRAILING_WHITESPACE)
+  target_compile_options(core PRIVATE "SHELL:-idirafter ${gcc_headers}")
+endif()
 
 quarn_folder(reflection COLD USES core)
 

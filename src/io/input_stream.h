@@ -266,7 +266,7 @@ class IInputStream : public IOStream {
   }
   template <class T>
   Ref<Array<T>> GetStructArrayNoHead() {
-    return GetValueBodies<T>([this](int32_t count, const auto& read) { return NewArray<T>(count, read); });
+    return GetValueBodies<T>([&](int32_t count, const auto& read) { return NewArray<T>(count, read); });
   }
   template <class T>
   Ref<ArrayList<T>> GetStructListNoHead() {

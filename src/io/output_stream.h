@@ -207,7 +207,7 @@ class IOutputStream : public IOStream {
   // Objects with their heads.
   template <class L>
   void PutListAny(const Ref<L>& list) {
-    PutList(list, [this](const auto& item) { PutObj(item); });
+    PutList(list, [&](const auto& item) { PutObj(item); });
   }
   template <class A>
   void PutArrayAny(const Ref<A>& array) {
@@ -244,7 +244,7 @@ class IOutputStream : public IOStream {
   // Plain structures, each with its size.
   template <class L>
   void PutStructList(const Ref<L>& list) {
-    PutList(list, [this](const auto& item) { PutStruct(item); });
+    PutList(list, [&](const auto& item) { PutStruct(item); });
   }
   template <class A>
   void PutStructArray(const Ref<A>& array) {

@@ -6,9 +6,9 @@
 
 // In place of QUARN_DESCRIBED, for an IExternalizable or a plain structure whose description also gives its body. The
 // source file has QUARN_DESCRIBE_STREAMED: see io/codec/streamed.h.
-#define QUARN_STREAMED(T)                                           \
-  void WriteExternal(::QuarnCore::IO::IOutputStream& output) const; \
-  void ReadExternal(::QuarnCore::IO::IInputStream& input);          \
+#define QUARN_STREAMED(T)                                                               \
+  QUARN_MAY_OVERRIDE(void WriteExternal(::QuarnCore::IO::IOutputStream& output) const;) \
+  QUARN_MAY_OVERRIDE(void ReadExternal(::QuarnCore::IO::IInputStream& input);)          \
   QUARN_DESCRIBED(T)
 
 // The same for an IExternalizable that also has a deep `Clone`: a new object of its run-time class, into which

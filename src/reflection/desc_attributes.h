@@ -56,7 +56,7 @@ struct DependOnPropertyAttribute : Attribute {
 // Classes for a mark: `ListAttribute(Types<Buff, Aura>)`.
 template <class... T>
 struct TypesTag {
-  static constexpr const Type& (*kTypes[])() = {&TypeOf<T>...};
+  static constexpr const Type& (*kTypes[sizeof...(T)])() = {&TypeOf<T>...};
 };
 template <class... T>
 inline constexpr TypesTag<T...> Types;

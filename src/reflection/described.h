@@ -2,12 +2,20 @@
 
 // The pairs of lines that keep a description out of its class's header. reflection/type.h shows how they are used.
 
-// In the public part of a class, a plain structure or an interface. RuntimeType overrides that of an Object; in what is
-// no Object it is not virtual.
+// Declares what overrides a function in some classes and is not virtual in others, so that it can't say `override`.
+#ifdef __clang__
+#define QUARN_MAY_OVERRIDE(...)                                                                            \
+  _Pragma("clang diagnostic push") _Pragma("clang diagnostic ignored \"-Winconsistent-missing-override\"") \
+      __VA_ARGS__ _Pragma("clang diagnostic pop")
+#else
+#define QUARN_MAY_OVERRIDE(...) __VA_ARGS__
+#endif
+
+// In the public part of a class, a plain structure or an interface. RuntimeType overrides that of an Object.
 #define QUARN_DESCRIBED(T)                                                \
   using DescribedSelf = T;                                                \
   static const ::QuarnCore::Type& DescribedType(::std::type_identity<T>); \
-  const ::QuarnCore::Type& RuntimeType() const;                           \
+  QUARN_MAY_OVERRIDE(const ::QuarnCore::Type& RuntimeType() const;)       \
   template <class D>                                                      \
   static void Describe(D& d)
 
