@@ -32,7 +32,7 @@ void NodeStep(benchmark::State& state) {
   const auto clients = static_cast<int32_t>(state.range(0));
   TestBattle battle(TestBattle::Cast::Guards, (kUnits - clients) / 2, 1);
   battle.Begin();
-  const ReadyMade factory(battle.zone());
+  const InForce<ReadyMade> factory(battle.zone());
   ZoneNodeConfig config;
   config.CLIENT_IDLE_TIME_SEC = 3600;
   const auto node = New<SteppedNode>(New<QuietServer<>>(), battle.DataRoot, config);

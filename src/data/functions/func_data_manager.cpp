@@ -1,33 +1,18 @@
 #include "data/functions/func_data_manager.h"
 
-#include <atomic>
-
 #include "core/log/logger.h"
 #include "io/files/cfiles.h"
 
 namespace QuarnCore::FuncData {
 
-static std::atomic<FuncDataManager*> currentManager;
-
 FuncDataManager& FuncDataManager::Instance() {
-  if (FuncDataManager* manager = currentManager) return *manager;
-  static auto& dummy = *new DummyFuncDataManager;
-  return dummy;
-}
-
-void FuncDataManager::SetInstance(FuncDataManager& manager) {
-  currentManager = &manager;
+  return CurrentOr<DummyFuncDataManager>();
 }
 
 FuncDataManager::FuncDataManager(const IO::IExternalizableFactory* codec)
-    : Codec(codec), log(New<Log::LazyLogger>("FuncDataManager")) {
-  SetInstance(*this);
-}
+    : Codec(codec), log(New<Log::LazyLogger>("FuncDataManager")) {}
 
-FuncDataManager::~FuncDataManager() {
-  FuncDataManager* self = this;
-  currentManager.compare_exchange_strong(self, nullptr);
-}
+FuncDataManager::~FuncDataManager() = default;
 
 void FuncDataManager::LoadTemplates(const ArrayList<std::string>& files) {
   for (const std::string& file : files) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/function_ref.h"
+#include "core/in_force.h"
 #include "data/templates/func_data_template.h"
 #include "reflection/access/dynamic_type_factory.h"
 
@@ -20,8 +21,8 @@ namespace QuarnCore::FuncData {
 // Holds the rows of function workbooks, one for each function and level, and writes their cells into the fields of
 // objects whose function tables name them. For one thread.
 //
-// Constructing a manager makes it the Instance until it is destroyed. It has no description, so no file can name one.
-class FuncDataManager {
+// It has no description, so no file can name one.
+class FuncDataManager : public Replaceable<FuncDataManager> {
  public:
   using Row = Ref<FuncDataTemplate>;
   using FuncFields = FuncTable::FuncFields;
@@ -33,11 +34,7 @@ class FuncDataManager {
 
   // Without another, a DummyFuncDataManager.
   static FuncDataManager& Instance();
-  static void SetInstance(FuncDataManager& manager);
-
-  FuncDataManager(const FuncDataManager&) = delete;
-  FuncDataManager& operator=(const FuncDataManager&) = delete;
-  virtual ~FuncDataManager();
+  ~FuncDataManager() override;
 
   const IO::IExternalizableFactory* const Codec;  // clones templates; without one none is cloned
   Text LoadTemplatesRoot;
@@ -142,7 +139,7 @@ class FuncDataManager {
 };
 
 // Loads nothing and fills nothing.
-class DummyFuncDataManager final : public FuncDataManager {
+class DummyFuncDataManager : public FuncDataManager {
  public:
   DummyFuncDataManager() : FuncDataManager(nullptr) {}
   bool ForEachFuncCellData(const FuncFieldCellData&, FunctionRef<void(int32_t, const Any&)>) override { return false; }

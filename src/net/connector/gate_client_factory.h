@@ -4,7 +4,7 @@
 #include <string>
 
 #include "core/collections/hash_map.h"
-#include "net/connector/in_force.h"
+#include "core/in_force.h"
 
 namespace QuarnCore::SandrelClient {
 
@@ -18,10 +18,8 @@ struct GateClientConfig {
 };
 
 // Makes the transports of all connectors and holds their settings.
-class GateClientFactory : public Net::InForce<GateClientFactory> {
+class GateClientFactory : public Replaceable<GateClientFactory> {
  public:
-  virtual ~GateClientFactory() = default;
-
   static GateClientFactory& Instance();
 
   GateClientConfig Config;
@@ -37,7 +35,7 @@ class GateClientFactory : public Net::InForce<GateClientFactory> {
 };
 
 // Makes TCP transports.
-class IOCPClientFactory final : public GateClientFactory {
+class IOCPClientFactory : public GateClientFactory {
  public:
   std::unique_ptr<IGateClientAdapter> CreateAdapter(GateConnector& connector) override;
 };

@@ -2,16 +2,14 @@
 
 #include <memory>
 
-#include "net/connector/in_force.h"
+#include "core/in_force.h"
 #include "net/messages/package.h"
 
 namespace QuarnCore::Sandrel {
 
 // Makes the typed streams of all packages, and may compress their bodies. Deriving classes replace the steps.
-class GateFactory : public Net::InForce<GateFactory> {
+class GateFactory : public Replaceable<GateFactory> {
  public:
-  virtual ~GateFactory() = default;
-
   static GateFactory& Instance();
 
   // The streams count in the traffic statistics.

@@ -127,6 +127,7 @@ class ArrayDynamicTypeInfo : public IDynamicTypeInfo {
   const Type& type_;
 };
 
+// Goes by the types' own records. It makes no infos of methods.
 class DefaultDynamicTypeFactory : public DynamicTypeFactory {
  public:
   Ref<IDynamicTypeInfo> GetTypeInfo(const Type& type) override {
@@ -154,9 +155,8 @@ Ref<IDynamicMethodInfo> NewDefaultMethodInfo(const MethodInfo& field) {
   return New<DefaultMethodInfo>(field);
 }
 
-DynamicTypeFactory& DefaultDynamicTypes() {
-  static DynamicTypeFactory& factory = *new DefaultDynamicTypeFactory;
-  return factory;
+DynamicTypeFactory& DynamicTypeFactory::Instance() {
+  return CurrentOr<DefaultDynamicTypeFactory>();
 }
 
 }  // namespace QuarnCore::Reflection

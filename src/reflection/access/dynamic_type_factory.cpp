@@ -1,15 +1,10 @@
 #include "reflection/access/dynamic_type_factory.h"
 
-#include <atomic>
-
-#include "reflection/access/default_dynamic_types.h"
 #include "reflection/access/property_util.h"
 #include "reflection/desc_attributes.h"
 
 namespace QuarnCore::Reflection {
 namespace {
-
-std::atomic<DynamicTypeFactory*> current{nullptr};
 
 template <class T, class Create>
 DynamicMemberMap<T> Describe(const ArrayList<const T*>& members, const DynamicTypeFactory::Select<T>& select,
@@ -23,24 +18,6 @@ DynamicMemberMap<T> Describe(const ArrayList<const T*>& members, const DynamicTy
 }
 
 }  // namespace
-
-DynamicTypeFactory& DynamicTypeFactory::Instance() {
-  DynamicTypeFactory* factory = current.load();
-  return factory ? *factory : DefaultDynamicTypes();
-}
-
-void DynamicTypeFactory::SetInstance(DynamicTypeFactory& factory) {
-  current = &factory;
-}
-
-DynamicTypeFactory::DynamicTypeFactory() {
-  current = this;
-}
-
-DynamicTypeFactory::~DynamicTypeFactory() {
-  DynamicTypeFactory* self = this;
-  current.compare_exchange_strong(self, nullptr);
-}
 
 bool DynamicTypeFactory::IsDynamicType(const Type& type) const {
   return type.Kind() == TypeKind::Class || type.Kind() == TypeKind::Object;

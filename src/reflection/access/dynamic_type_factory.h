@@ -6,6 +6,7 @@
 
 #include "core/collections/array_list.h"
 #include "core/collections/hash_map.h"
+#include "core/in_force.h"
 #include "reflection/type.h"
 
 // Data objects seen member by member. Code that fills or dumps them goes through the current factory, so that a game
@@ -57,16 +58,9 @@ struct IDynamicTypeInfo {
   virtual Ref<IDynamicMethodInfo> GetMethod(std::string_view fieldName) const = 0;
 };
 
-class DynamicTypeFactory {
+class DynamicTypeFactory : public Replaceable<DynamicTypeFactory> {
  public:
-  // The factory made or set last; the built-in one before.
   static DynamicTypeFactory& Instance();
-  static void SetInstance(DynamicTypeFactory& factory);
-
-  DynamicTypeFactory();
-  virtual ~DynamicTypeFactory();
-  DynamicTypeFactory(const DynamicTypeFactory&) = delete;
-  DynamicTypeFactory& operator=(const DynamicTypeFactory&) = delete;
 
   // A class that is no text and no container.
   virtual bool IsDynamicType(const Type& type) const;

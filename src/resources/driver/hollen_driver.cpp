@@ -61,7 +61,7 @@ bool HollenDriver::DummyHollenPlatform::NativeGetFileMD5(const std::string&, std
   FailNotImplemented();
 }
 
-HollenDriver::HollenDriver() : mPackageDrivers(New<MPQAdapterFactory>()) {}
+HollenDriver::HollenDriver() : mPackageDrivers(New<InForce<MPQAdapterFactory>>()) {}
 
 const Ref<HollenDriver>& HollenDriver::HollenInstance() {
   DriverState& state = TheDriver();

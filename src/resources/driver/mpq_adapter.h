@@ -20,7 +20,7 @@ class HollenDriver::MPQAdapter final : public MPQ::MPQDriver {
   }
 };
 
-class HollenDriver::MPQAdapterFactory final : public MPQ::MPQDriverFactory {
+class HollenDriver::MPQAdapterFactory : public MPQ::MPQDriverFactory {
  public:
   std::unique_ptr<MPQ::MPQDriver> CreateDriver(MPQ::Updater::MPQUpdater& updater) override {
     return std::make_unique<MPQAdapter>(updater);

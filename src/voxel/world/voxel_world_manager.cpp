@@ -1,31 +1,13 @@
 #include "voxel/world/voxel_world_manager.h"
 
-#include <atomic>
-
 #include "voxel/finders/space_astar.h"
 #include "voxel/finders/voxel_astar.h"
 #include "voxel/terrain/voxel_io.h"
 
 namespace QuarnCore::Voxel::Data {
-namespace {
-
-std::atomic<VoxelWorldManager*> installed_manager = nullptr;
-
-}  // namespace
 
 VoxelWorldManager& VoxelWorldManager::Instance() {
-  if (VoxelWorldManager* installed = installed_manager) return *installed;
-  static VoxelWorldManager& standard = *new VoxelWorldManager(NotInstalled());
-  return standard;
-}
-
-VoxelWorldManager::VoxelWorldManager() {
-  installed_manager = this;
-}
-
-VoxelWorldManager::~VoxelWorldManager() {
-  VoxelWorldManager* self = this;
-  installed_manager.compare_exchange_strong(self, nullptr);
+  return CurrentOr<VoxelWorldManager>();
 }
 
 Ref<IVoxelAstar> VoxelWorldManager::LoadVoxelAstar(const Ref<VoxelTerrain3D>& terrain, IO::IInputStream& inputP) {

@@ -3,23 +3,18 @@
 #include <mutex>
 #include <string>
 
+#include "core/in_force.h"
 #include "voxel/world/voxel_world.h"
 
 namespace QuarnCore::Voxel::Data {
 
-// Loads each world once for the process, and knows the kinds of path finder. Usable from any thread.
-class VoxelWorldManager {
+// Loads each world once for the process, and knows the kinds of path finder. Usable from any thread. Another manager
+// begins with an empty cache.
+class VoxelWorldManager : public Replaceable<VoxelWorldManager> {
  public:
   using Worlds = HashMap<std::string, Ref<VoxelWorld>>;
 
-  // The manager constructed last, while it lives; otherwise a default one.
   static VoxelWorldManager& Instance();
-
-  // Becomes the instance, with an empty cache. Made at start-up, before other threads ask for one.
-  VoxelWorldManager();
-  VoxelWorldManager(const VoxelWorldManager&) = delete;
-  VoxelWorldManager& operator=(const VoxelWorldManager&) = delete;
-  virtual ~VoxelWorldManager();
 
   // The finder whose block comes next; none, with nothing read, when no such block does.
   virtual Ref<IVoxelAstar> LoadVoxelAstar(const Ref<VoxelTerrain3D>& terrain, IO::IInputStream& inputP);
@@ -33,9 +28,6 @@ class VoxelWorldManager {
   void Clear();
 
  private:
-  struct NotInstalled {};
-  explicit VoxelWorldManager(NotInstalled) {}
-
   std::recursive_mutex lock_;  // held for a whole load, so that all callers of one path get one world
   Worlds cache;
 };

@@ -1,6 +1,5 @@
 #include "zone/mirror/slave_factory.h"
 
-#include <atomic>
 #include <filesystem>
 #include <mutex>
 
@@ -15,25 +14,13 @@
 namespace QuarnCore::Game3D::Slave {
 namespace {
 
-std::atomic<ZoneSlaveFactory*> installed_slave_factory{nullptr};
 std::mutex editor_root_lock;
 Text editor_root;
 
 }  // namespace
 
-ZoneSlaveFactory::ZoneSlaveFactory() {
-  installed_slave_factory = this;
-}
-
-ZoneSlaveFactory::~ZoneSlaveFactory() {
-  ZoneSlaveFactory* self = this;
-  installed_slave_factory.compare_exchange_strong(self, nullptr);
-}
-
 ZoneSlaveFactory& ZoneSlaveFactory::Factory() {
-  if (ZoneSlaveFactory* factory = installed_slave_factory) return *factory;
-  static SimpleZoneSlaveFactory simple;
-  return simple;
+  return CurrentOr<SimpleZoneSlaveFactory>();
 }
 
 std::string ZoneSlaveFactory::GameEditorRoot() {

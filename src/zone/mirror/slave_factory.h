@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "core/in_force.h"
 #include "zone/mirror/layer_zone.h"
 
 namespace QuarnCore::Voxel::Data {
@@ -10,14 +11,11 @@ class VoxelWorld;
 
 namespace QuarnCore::Game3D::Slave {
 
-// Makes a mirror and all that is in it. A game that has its own kinds constructs a derived factory, at start-up.
-class ZoneSlaveFactory {
+// Makes a mirror and all that is in it. A game that has its own kinds makes a derived factory, at start-up.
+class ZoneSlaveFactory : public Replaceable<ZoneSlaveFactory> {
  public:
-  // The one constructed last, while it lives; else a SimpleZoneSlaveFactory.
+  // Without another, a SimpleZoneSlaveFactory.
   static ZoneSlaveFactory& Factory();
-  ZoneSlaveFactory(const ZoneSlaveFactory&) = delete;
-  ZoneSlaveFactory& operator=(const ZoneSlaveFactory&) = delete;
-  virtual ~ZoneSlaveFactory();
 
   // Below which the scenes' voxel files lie; the working directory until it is set. Any thread.
   static std::string GameEditorRoot();
@@ -42,8 +40,6 @@ class ZoneSlaveFactory {
   virtual Text ToClientDisplayName(const Zone::UnitInfo& info, const Zone::SyncUnitInfo&) { return info.Name; }
 
  protected:
-  ZoneSlaveFactory();
-
   // A unit is constructed, then initialised, since it calls operations that its own kind overrides.
   template <class Unit, class... Args>
   static Ref<Unit> NewUnit(Args&&... args) {

@@ -80,7 +80,7 @@ class FuncDataManagerTest : public testing::Test {
   TempDirectory folder;
   IO::MessageFactoryGenerator codec;
   Ref<ClientLua::VexaAdapter> adapter = New<ClientLua::VexaAdapter>();
-  std::optional<LuaFuncDataManager> manager;
+  std::optional<InForce<LuaFuncDataManager>> manager;
 };
 
 TEST_F(FuncDataManagerTest, RowsComeFromWorkbookFolders) {

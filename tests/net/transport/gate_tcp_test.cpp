@@ -207,7 +207,7 @@ TEST_F(GateTCPTest, ConnectsWhileTheCallerWaits) {
 }
 
 TEST_F(GateTCPTest, FollowsTheAddressMapping) {
-  IOCPClientFactory factory;
+  InForce<IOCPClientFactory> factory;
   factory.SetAddressMapping({{"game:1", server.Address()}, {"other", "127.0.0.1"}});
   std::string host = "game";
   int32_t port = 3;

@@ -71,7 +71,7 @@ TEST(DynamicTypeFactoryTest, AGameMayPutItsOwnInPlace) {
   };
   DynamicTypeFactory& before = DynamicTypeFactory::Instance();
   {
-    Own own;
+    InForce<Own> own;
     EXPECT_EQ(&DynamicTypeFactory::Instance(), &own);
     EXPECT_EQ(own.GetFields(TypeOf<Hero>()).Count(), 0);
     EXPECT_TRUE(own.IsDynamicMember(TypeOf<Hero>().OwnMethods()[0]));   // a marked getter

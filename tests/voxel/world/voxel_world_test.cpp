@@ -202,7 +202,7 @@ TEST(VoxelWorldManagerTest, LoadsEachPathOnce) {
   Save(Flat(3, 2), path);
   VoxelWorldManager* standard = &VoxelWorldManager::Instance();
   {
-    VoxelWorldManager manager;
+    InForce<VoxelWorldManager> manager;
     EXPECT_EQ(&VoxelWorldManager::Instance(), &manager);
     Ref<VoxelWorld> first, second;
     auto other = std::async(std::launch::async, [&] { return manager.TryGetOrCreateVoxelWorld(path, second); });

@@ -1,7 +1,5 @@
 #include "resources/archives/driver/mpq_driver.h"
 
-#include <atomic>
-
 #include "core/log/logger.h"
 #include "core/text/join.h"
 #include "core/text/md5.h"
@@ -13,11 +11,6 @@
 #include "resources/http/web_client.h"
 
 namespace QuarnCore::MPQ {
-namespace {
-
-std::atomic<MPQDriverFactory*> current_factory{nullptr};
-
-}  // namespace
 
 MPQDriver::MPQDriver(Updater::MPQUpdater& updater) : log(updater.GetLogger()) {}
 
@@ -88,23 +81,8 @@ bool CopyUntilStopped(const Updater::MPQUpdater& updater, IO::Stream& input, IO:
                             static_cast<int32_t>(std::clamp<int64_t>(bytes, 1, 1 << 20)));
 }
 
-MPQDriverFactory::MPQDriverFactory() {
-  SetInstance(*this);
-}
-
-MPQDriverFactory::~MPQDriverFactory() {
-  MPQDriverFactory* self = this;
-  current_factory.compare_exchange_strong(self, nullptr);
-}
-
 MPQDriverFactory& MPQDriverFactory::Instance() {
-  if (MPQDriverFactory* chosen = current_factory) return *chosen;
-  static MPQDriverFactory plain;
-  return plain;
-}
-
-void MPQDriverFactory::SetInstance(MPQDriverFactory& factory) {
-  current_factory = &factory;
+  return CurrentOr<MPQDriverFactory>();
 }
 
 std::unique_ptr<MPQDriver> MPQDriverFactory::CreateDriver(Updater::MPQUpdater& updater) {

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "core/in_force.h"
 #include "core/log/logger.h"
 #include "core/streams/memory_stream.h"
 #include "core/threading/atomic_number.h"
@@ -51,16 +52,10 @@ class MPQDriver {
 bool CopyUntilStopped(const Updater::MPQUpdater& updater, IO::Stream& input, IO::Stream& output, int64_t bytes,
                       Concurrent::AtomicLong& process);
 
-// Chooses the driver of every new updater. The factory made last is the instance while it lives, else a plain one is.
-class MPQDriverFactory {
+// Chooses the driver of every new updater.
+class MPQDriverFactory : public Replaceable<MPQDriverFactory> {
  public:
-  MPQDriverFactory();
-  virtual ~MPQDriverFactory();
-  MPQDriverFactory(const MPQDriverFactory&) = delete;
-  MPQDriverFactory& operator=(const MPQDriverFactory&) = delete;
-
   static MPQDriverFactory& Instance();
-  static void SetInstance(MPQDriverFactory& factory);
 
   virtual std::unique_ptr<MPQDriver> CreateDriver(Updater::MPQUpdater& updater);
 };

@@ -17,7 +17,6 @@ namespace QuarnCore::Game3D::Host {
 
 namespace {
 
-std::atomic<ZoneHostFactory*> installed_factory{nullptr};
 std::atomic<ZoneHostFactory::NodeMaker> node_maker{nullptr};
 
 class SimpleFormula final : public IFormula {};
@@ -35,9 +34,7 @@ class SimpleQuestAdapter final : public IQuestAdapter {
 }  // namespace
 
 ZoneHostFactory& ZoneHostFactory::Factory() {
-  if (ZoneHostFactory* factory = installed_factory.load(std::memory_order_acquire)) return *factory;
-  static ZoneHostFactory& plain = *new SimpleZoneHostFactory(NotInstalled());
-  return plain;
+  return CurrentOr<SimpleZoneHostFactory>(KeepRoot());
 }
 
 std::string ZoneHostFactory::GameEditorRoot() {
@@ -50,12 +47,6 @@ void ZoneHostFactory::SetGameEditorRoot(std::string root) {
 
 ZoneHostFactory::ZoneHostFactory(std::string editorRoot) {
   SetGameEditorRoot(std::move(editorRoot));
-  installed_factory.store(this, std::memory_order_release);
-}
-
-ZoneHostFactory::~ZoneHostFactory() {
-  ZoneHostFactory* self = this;
-  installed_factory.compare_exchange_strong(self, nullptr);
 }
 
 void ZoneHostFactory::InstallNodeMaker(NodeMaker maker) {

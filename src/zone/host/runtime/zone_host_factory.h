@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "core/in_force.h"
 #include "zone/host/zone/add_records.h"
 #include "zone/host/zone/post_channel.h"
 
@@ -19,18 +20,14 @@ struct ZoneNodeConfig;
 class ZoneSpaceDivision;
 
 // Makes everything of a zone whose kind a game could want to change. A game changes the rules by deriving a factory
-// and constructing it at start-up, before other threads run zones.
-class ZoneHostFactory {
+// and making it at start-up, before other threads run zones.
+class ZoneHostFactory : public Replaceable<ZoneHostFactory> {
  public:
-  // The one constructed last, while it lives; otherwise a SimpleZoneHostFactory.
+  // Without another, a SimpleZoneHostFactory.
   static ZoneHostFactory& Factory();
   // The folder of the scenes' terrain files, shared with the client's mirror; the current directory unless one was set.
   static std::string GameEditorRoot();
   static void SetGameEditorRoot(std::string root);
-
-  ZoneHostFactory(const ZoneHostFactory&) = delete;
-  ZoneHostFactory& operator=(const ZoneHostFactory&) = delete;
-  virtual ~ZoneHostFactory();
 
   virtual void BindLogger(const Ref<Log::Logger>&) {}
 
@@ -86,10 +83,10 @@ class ZoneHostFactory {
   virtual Ref<Ability> CreateSceneTransport(const Ref<Editor::SceneTransportAbilityData>& data, ZoneRegion& region);
 
  protected:
-  // Becomes the factory, and sets the root.
+  // Sets the root.
   explicit ZoneHostFactory(std::string editorRoot);
-  struct NotInstalled {};
-  explicit ZoneHostFactory(NotInstalled) {}
+  struct KeepRoot {};
+  explicit ZoneHostFactory(KeepRoot) {}
 };
 
 // Plain combat rules, no quests, no area-of-interest groups.
@@ -104,9 +101,8 @@ class SimpleZoneHostFactory : public ZoneHostFactory {
   Ref<ObjectAoiStatus> CreateAOI(InstancePlayer*) override { return nullptr; }
   std::unique_ptr<HateSystem> CreateHateSystem(InstanceUnit& owner) override;
 
- private:
-  friend class ZoneHostFactory;
-  explicit SimpleZoneHostFactory(NotInstalled tag) : ZoneHostFactory(tag) {}
+ protected:
+  explicit SimpleZoneHostFactory(KeepRoot root) : ZoneHostFactory(root) {}
 };
 
 }  // namespace QuarnCore::Game3D::Host

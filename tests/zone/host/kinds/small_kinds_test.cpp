@@ -4,6 +4,8 @@
 #include "zone/host/combat/collider.h"
 #include "zone/host/kinds/instance_building.h"
 #include "zone/host/kinds/instance_manual.h"
+#include "zone/host/kinds/instance_vehicle.h"
+#include "zone/host/runtime/zone_host_factory.h"
 #include "zone/host/unit/unit_cartridge.h"
 #include "zone/host/unit/unit_statistic.h"
 
@@ -134,6 +136,24 @@ TEST_F(FixedUnitTest, ATriggerUnitAimsOnlyWithinItsGuardRange) {
   EXPECT_FALSE(zone().IsAttackable(hit, aiming, CastTarget::Enemy, AttackReason::Attack, nullptr));
 }
 
+// As a game makes them that has vehicles.
+struct VehicleFactory : SimpleZoneHostFactory {
+  Ref<InstanceUnit> CreateUnit(InstanceZone& zone, const AddUnit& add) override {
+    return New<InstanceVehicle>(zone, add);
+  }
+};
+
+TEST_F(FixedUnitTest, AVehicleStandsAndTakesWhatComes) {
+  Unit(1).BaseSkillID = Unit(2).BaseSkillID = MeleeSkill(10, 10);
+  Unit(1).GuardRange = Unit(2).GuardRange = 5;
+  Add(1, 1, {12, 10, 0});
+  const InForce<VehicleFactory> factory;
+  const InstanceUnit& vehicle = Add(2, 2, {10, 10, 0});
+  RunFor(2000);
+  EXPECT_LT(vehicle.CurrentHP(), 100);
+  EXPECT_EQ(vehicle.Statistic().TotalDamage(), 0);
+}
+
 using UnitStatisticTest = ZoneTest;
 
 TEST_F(UnitStatisticTest, CountsBothSidesOfHealingDamageAndDeath) {
@@ -182,7 +202,7 @@ using UnitCartridgeTest = ZoneTest;
 TEST_F(UnitCartridgeTest, LaysItsOwnCopiesOverTheZonesTemplates) {
   Unit(1), Skill(10), Skill(11), UnitEvent(7);
   UnitCartridge& cartridge = Add(1, 1, {10, 10, 0}).Cartridge();
-  const BoostingFunctions functions;
+  const InForce<BoostingFunctions> functions;
   const auto levels = New<HashMap<Text, int32_t>>();
   levels->Put("boost", 10);
   cartridge.RefreshFuncTables(levels);

@@ -85,7 +85,7 @@ TEST(HostFactory, TheDefaultKeepsTheRootThatIsSetAndTheLastOneMadeWins) {
   ZoneHostFactory& plain = ZoneHostFactory::Factory();
   EXPECT_EQ(ZoneHostFactory::GameEditorRoot(), "/data");
   {
-    const SimpleZoneHostFactory own("/other");
+    const InForce<SimpleZoneHostFactory> own("/other");
     EXPECT_EQ(&ZoneHostFactory::Factory(), &own);
     EXPECT_EQ(Slave::ZoneSlaveFactory::GameEditorRoot(), "/other");
   }

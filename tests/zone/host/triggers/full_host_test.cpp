@@ -10,7 +10,7 @@ namespace QuarnCore::Game3D::Host::ZoneEditor {
 namespace {
 
 // A host with quests, which grants every request, and with layers.
-class FullHostFactory final : public SimpleZoneHostFactory {
+class FullHostFactory : public SimpleZoneHostFactory {
  public:
   Ref<IQuestAdapter> CreateQuestAdapter(InstanceZone& zone) override { return New<Granting>(zone); }
   Ref<ObjectAoiStatus> CreateAOI(InstancePlayer* player) override {
@@ -78,7 +78,7 @@ class FullHostTest : public StageTest {
     }
   }
 
-  FullHostFactory factory;
+  InForce<FullHostFactory> factory;
 };
 
 TEST_F(FullHostTest, QuestsAreAskedForAndHeardOf) {
