@@ -6,19 +6,27 @@ if(QUARN_ALLOCATOR AND NOT QUARN_SANITIZE)
   set(allocator ${QUARN_ALLOCATOR})
 endif()
 
-# The sources below `root`/`folder`. Most of a file's compile time goes into the headers that it shares with its
-# neighbours, so the files of one directory are compiled as one batch. A batch names its files relative to `root`, which
-# keeps it the same text in every work tree, for the compiler cache.
+# The sources below `root`/`folder`, and the headers that have no source file, so that each is compiled even if nothing
+# includes it. Most of a file's compile time goes into the headers that it shares with its neighbours, so the files of one
+# directory are compiled as one batch. A batch names its files relative to `root`, which keeps it the same text in every
+# work tree, for the compiler cache.
 function(quarn_sources result root folder)
-  file(GLOB_RECURSE files CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR}/${root}
-       ${PROJECT_SOURCE_DIR}/${root}/${folder}/*.cpp)
+  set(base ${PROJECT_SOURCE_DIR}/${root})
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS RELATIVE ${base} ${base}/${folder}/*.cpp)
+  file(GLOB_RECURSE headers CONFIGURE_DEPENDS RELATIVE ${base} ${base}/${folder}/*.h)
+  list(TRANSFORM files REPLACE "\\.cpp$" ".h" OUTPUT_VARIABLE covered)
+  list(REMOVE_ITEM headers ${covered})
   if(NOT QUARN_BATCHES)
-    list(TRANSFORM files PREPEND ${PROJECT_SOURCE_DIR}/${root}/)
+    list(TRANSFORM files PREPEND ${base}/)
+    foreach(header ${headers})
+      file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/headers/${root}/${header}.cpp CONTENT "#include \"${header}\"\n" @ONLY)
+      list(APPEND files ${PROJECT_BINARY_DIR}/headers/${root}/${header}.cpp)
+    endforeach()
     set(${result} ${files} PARENT_SCOPE)
     return()
   endif()
   set(batches)
-  foreach(file ${files})
+  foreach(file ${headers} ${files})
     cmake_path(GET file PARENT_PATH directory)
     string(REPLACE "/" "." batch ${root}/${directory})
     list(APPEND batches ${batch})

@@ -22,7 +22,7 @@ const MethodInfo* FindCloneMethod(const Type& type) {
 // What is declared as a message or record is copied as one, also when it has a copy operation of its own.
 Any CloneItem(const IExternalizableFactory& factory, const Type& declared, const Any& item) {
   if (!TypeOf<ISerializable>().Accepts(declared)) return CloneUtils::CloneAny(factory, item);
-  return Any(CloneUtils::CloneObject(factory, Detail::HeldObject(item)));
+  return Any(CloneUtils::CloneObject(factory, QuarnCore::Detail::HeldObject(item)));
 }
 
 }  // namespace
@@ -61,7 +61,7 @@ Any CloneUtils::CloneAny(const IExternalizableFactory& factory, const Any& src) 
   const Type& type = *src.GetType();
   if (const MethodInfo* clone = FindCloneMethod(type)) return clone->Invoke(src.Address(), {});
   if (TypeOf<ISerializable>().Accepts(type)) {
-    return Any(CloneObject(factory, Detail::HeldObject(src)));
+    return Any(CloneObject(factory, QuarnCore::Detail::HeldObject(src)));
   }
   if (IsValueType(type)) return src;
   const CloneLevel level(factory);

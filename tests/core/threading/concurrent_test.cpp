@@ -2,12 +2,14 @@
 
 #include <cmath>
 #include <limits>
+#include <string>
 #include <thread>
 #include <vector>
 
 #include "core/threading/atomic_number.h"
 #include "core/threading/atomic_reference.h"
 #include "core/threading/lazy_reference.h"
+#include "core/threading/reader_writer_lock.h"
 #include "core/threading/state.h"
 #include "core/values.h"
 
@@ -35,6 +37,28 @@ TEST(AtomicNumber, IntegersWrapAroundAndNeverFailToDivide) {
   EXPECT_EQ(id.ToString(), "4294967295");
   AtomicLong size(-7);
   EXPECT_EQ((size / 2).Value(), -3);
+}
+
+TEST(ReaderWriterLock, LetsInManyReadersOrOneWriter) {
+  using Locker = ReaderWriterLockSlimLocker;
+  std::shared_mutex door;
+  const auto open = [&] {  // for a second thread
+    std::string way;
+    std::thread([&] {
+      if (const std::shared_lock reader(door, std::try_to_lock); reader) way += 'r';
+      if (const std::unique_lock writer(door, std::try_to_lock); writer) way += 'w';
+    }).join();
+    return way;
+  };
+  {
+    const auto reading = Locker::EnterRead(door);
+    EXPECT_EQ(open(), "r");
+  }
+  {
+    const auto writing = Locker::EnterWrite(door);
+    EXPECT_EQ(open(), "");
+  }
+  EXPECT_EQ(open(), "rw");
 }
 
 TEST(AtomicNumber, OperatorsChangeTheCellItself) {
