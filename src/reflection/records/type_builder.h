@@ -291,9 +291,11 @@ class TypeBuilder {
 namespace Detail {
 
 template <class T, class Member>
-inline constexpr bool kInherits = false;
+inline constexpr bool kIsInherited = false;
 template <class T, class F, class C>
-inline constexpr bool kInherits<T, F C::*> = !std::is_same_v<C, T>;
+inline constexpr bool kIsInherited<T, F C::*> = !std::is_same_v<C, T>;
+template <class T, class... Members>
+concept Inherits = (kIsInherited<T, Members> || ...);
 
 }  // namespace Detail
 
@@ -316,27 +318,27 @@ class TypeBuilderOf : public TypeBuilder {
   using TypeBuilder::Field, TypeBuilder::PrivateField, TypeBuilder::Property, TypeBuilder::Method;
 
   template <class C, class F, class... M>
-  requires Detail::kInherits<T, F C::*>
+  requires Detail::Inherits<T, F C::*>
   void Field(std::string_view name, F C::*member, const M&... marks) {
     TypeBuilder::Field(name, Own(member), marks...);
   }
   template <class C, class F, class... M>
-  requires Detail::kInherits<T, F C::*>
+  requires Detail::Inherits<T, F C::*>
   void PrivateField(std::string_view name, F C::*member, const M&... marks) {
     TypeBuilder::PrivateField(name, Own(member), marks...);
   }
   template <class C, class R, class... M>
-  requires(Detail::kInherits<T, R (C::*)() const> || ... || Detail::kInherits<T, M>)
+  requires Detail::Inherits<T, R (C::*)() const, M...>
   void Property(std::string_view name, R (C::*getter)() const, const M&... marks) {
     TypeBuilder::Property(name, Own(getter), Own(marks)...);
   }
   template <class C, class R, class... A, class... M>
-  requires Detail::kInherits<T, R (C::*)(A...)>
+  requires Detail::Inherits<T, R (C::*)(A...)>
   void Method(std::string_view name, R (C::*method)(A...), const M&... marks) {
     TypeBuilder::Method(name, Own(method), marks...);
   }
   template <class C, class R, class... A, class... M>
-  requires Detail::kInherits<T, R (C::*)(A...) const>
+  requires Detail::Inherits<T, R (C::*)(A...) const>
   void Method(std::string_view name, R (C::*method)(A...) const, const M&... marks) {
     TypeBuilder::Method(name, Own(method), marks...);
   }

@@ -48,6 +48,7 @@ struct Operation : Kind {
     d.Field(op.name, &Operation::Op, op.label);
     d.Field(right.name, &Operation::Right, right.label);
   }
+  using Kind::GetValue;
   typename Kind::Result GetValue(EventExecutor& api, const IEventArguments& args) const override {
     const auto left = Evaluate(Left, api, args);
     const auto right = Evaluate(Right, api, args);

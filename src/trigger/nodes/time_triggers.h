@@ -21,6 +21,7 @@ struct TimeElapsed final : Trigger {
     DescribeTimeTrigger<Real>(d, "TimeElapsed", "时间逝去", "当{TimeSEC}秒之后");
     QUARN_FIELD(TimeSEC, "时间(秒)");
   }
+  using Trigger::Listen;
   void Listen(EventExecutor& api, const SharedArguments& args) const override {
     api.listen_TimeDelaySEC(args, Evaluate(TimeSEC, api, *args));
   }
@@ -34,6 +35,7 @@ struct TimePeriodic final : Trigger {
     DescribeTimeTrigger<Real>(d, "TimePeriodic", "时间间隔", "每隔{EveryTimeSEC}秒");
     QUARN_FIELD(EveryTimeSEC, "时间(秒)");
   }
+  using Trigger::Listen;
   void Listen(EventExecutor& api, const SharedArguments& args) const override {
     api.listen_TimePeriodicSEC(args, Evaluate(EveryTimeSEC, api, *args));
   }
@@ -52,6 +54,7 @@ struct TimeTask final : Trigger {
     QUARN_FIELD(EveryTimeSEC, "间隔时间(秒)");
     QUARN_FIELD(RepeatCount, "重复次数");
   }
+  using Trigger::Listen;
   void Listen(EventExecutor& api, const SharedArguments& args) const override {
     const float every = Evaluate(EveryTimeSEC, api, *args);
     const float delay = Evaluate(DelayTimeSEC, api, *args);

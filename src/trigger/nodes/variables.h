@@ -90,6 +90,7 @@ struct SetVariable final : Kind::Setter {
     DescribeVariableKey<Kind, Store>(d, &SetVariable::Key);
     QUARN_FIELD(Value, "变量值");
   }
+  using Kind::Setter::DoAction;
   void DoAction(EventExecutor& api, const SharedArguments& args) const override {
     const Any value = Value->GetEnvValue(api, *args);
     Store::Set(api, Evaluate(Key, api, *args).View(), value);
@@ -107,6 +108,7 @@ struct GetVariable final : Kind::Reader {
            d.Join({"获取", Store::kMenu, "\"{Key}\""}));
     DescribeVariableKey<Kind, Store>(d, &GetVariable::Key);
   }
+  using Kind::Reader::GetValue;
   Result GetValue(EventExecutor& api, const IEventArguments& args) const override {
     return Store::template Get<Result>(api, Evaluate(Key, api, args).View());
   }

@@ -6,7 +6,7 @@
 #include "zone/data/scene/scene_object_data.h"
 
 namespace QuarnCore::GameData::Data {
-class IZoneShape;
+struct IZoneShape;
 }
 
 // The kinds of scene objects. Directions are radians; the `WithAngle` forms read and write them in degrees.
