@@ -53,6 +53,11 @@ ChildProcess::Command SampleServers::ClientCommand(const std::string& home) cons
   return command;
 }
 
+void SampleServers::OnDownload(Spoiler spoiler) {
+  const std::lock_guard guard(spoilerLock_);
+  spoiler_ = std::move(spoiler);
+}
+
 // "/updates/1.0" lists the packages that a client of that version lacks.
 void SampleServers::ServeUpdates() {
   web_.Handle("/updates/", [this](const Request& request) {
@@ -62,7 +67,8 @@ void SampleServers::ServeUpdates() {
   web_.Handle("/downloads/", [this](const Request& request) {
     const std::string package = Download(IO::CFiles::FileName(request.path));
     Reply reply = package.empty() ? Reply::Status(404) : Reply::Ranged(request, package);
-    if (OnDownload) OnDownload(request, reply);
+    const std::lock_guard guard(spoilerLock_);
+    if (spoiler_) spoiler_(request, reply);
     return reply;
   });
 }

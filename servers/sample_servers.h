@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <functional>
+#include <mutex>
 #include <string>
 
 #include "servers/child_process.h"
@@ -24,8 +25,9 @@ class SampleServers {
 
   // ---- Bad days ----
 
-  // Sees each answer to a download of the update, and may spoil it. Set before the client starts.
-  std::function<void(const Support::HttpServer::Request&, Support::HttpServer::Reply&)> OnDownload;
+  // Sees each answer to a download of the update, and may spoil it.
+  using Spoiler = std::function<void(const Support::HttpServer::Request&, Support::HttpServer::Reply&)>;
+  void OnDownload(Spoiler spoiler);
   std::atomic<bool> RefusesEntry{false};
   // When the next result is reported, the game server cuts the line instead of answering, and so many later ones.
   void GoAwayAtResult(int laterLines) { laterLines_ = laterLines, goesAway_ = true; }
@@ -39,6 +41,8 @@ class SampleServers {
   void ServeGame();
   void PushRole();
 
+  std::mutex spoilerLock_;
+  Spoiler spoiler_;
   std::atomic<bool> goesAway_{false};
   std::atomic<int> laterLines_{0}, linesToCut_{0}, victories_{0};
   // Last, since their threads use the rest.

@@ -70,12 +70,12 @@ class RoadTest : public testing::Test {
 
   // The first download stops half-way, and the line stays open or not. The future is ready from then on.
   std::future<void> SpoilFirstDownload(bool stall) {
-    servers.OnDownload = [this, stall](const Request& request, Reply& reply) {
+    servers.OnDownload([this, stall](const Request& request, Reply& reply) {
       if (downloads++ > 0) return void(resumed = !request.Header("Range").empty());
       reply.bytes.resize((reply.bytes.find("\r\n\r\n") + reply.bytes.size()) / 2);
       reply.stall = stall;
       spoiled.set_value();
-    };
+    });
     return spoiled.get_future();
   }
   Outcome SignalDuringUpdate(int signal) {
@@ -125,7 +125,7 @@ TEST_F(RoadTest, ResumesADownloadThatWasCutHalfWay) {
 }
 
 TEST_F(RoadTest, InstallsNoDamagedPackage) {
-  servers.OnDownload = [](const Request&, Reply& reply) { reply.bytes.back() ^= 1; };
+  servers.OnDownload([](const Request&, Reply& reply) { reply.bytes.back() ^= 1; });
   EXPECT_TRUE(PlayWithoutLog().Failed("The update failed"));
   EXPECT_EQ(PlayWithoutLog().Line("Started"), "Started with resources 1.0.");
 }
