@@ -4,6 +4,7 @@
 
 #include <set>
 
+#include "core/collections/array.h"
 #include "core/collections/array_list.h"
 #include "core/collections/hash_map.h"
 #include "core/numbers/decimal.h"

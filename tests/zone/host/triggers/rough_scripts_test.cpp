@@ -1,4 +1,5 @@
 #include "support/zone_trigger/node_classes.h"
+#include "zone/data/state/add_records.h"
 #include "zone/host/triggers/stage_test.h"
 
 // Scripts that pull the ground from under the simulation. Each case has a zone of its own, and fails by a logged
