@@ -39,6 +39,8 @@ class Replaceable {
   static inline std::atomic<Kind*> current_{nullptr};
 };
 
+namespace Detail {
+
 // What may be made of `Own`. By itself it is not in force.
 template <class Own>
 class Complete : public Own {
@@ -50,11 +52,13 @@ class Complete : public Own {
   void MustBeMadeAsInForce() const final {}
 };
 
+}  // namespace Detail
+
 template <class Own>
-class InForce final : public Complete<Own> {
+class InForce final : public Detail::Complete<Own> {
  public:
   template <class... Args>
-  explicit InForce(Args&&... arguments) : Complete<Own>(std::forward<Args>(arguments)...) {
+  explicit InForce(Args&&... arguments) : Detail::Complete<Own>(std::forward<Args>(arguments)...) {
     Own::SetInstance(*this);
   }
   ~InForce() override { Own::Withdraw(*this); }
@@ -64,7 +68,7 @@ template <class Kind>
 template <class Usual, class... Args>
 Kind& Replaceable<Kind>::CurrentOr(const Args&... arguments) {
   if (Kind* instance = current_) return *instance;
-  static Kind& usual = *new Complete<Usual>(arguments...);
+  static Kind& usual = *new Detail::Complete<Usual>(arguments...);
   return usual;
 }
 

@@ -144,7 +144,7 @@ struct VehicleFactory : SimpleZoneHostFactory {
 };
 
 TEST_F(FixedUnitTest, AVehicleStandsAndTakesWhatComes) {
-  Unit(1).BaseSkillID = Unit(2).BaseSkillID = MeleeSkill(10, 10);
+  for (const int32_t id : {1, 2}) Unit(id, UnitType::TYPE_MONSTER).BaseSkillID = MeleeSkill(10, 10);
   Unit(1).GuardRange = Unit(2).GuardRange = 5;
   Add(1, 1, {12, 10, 0});
   const InForce<VehicleFactory> factory;
