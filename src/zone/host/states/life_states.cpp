@@ -38,8 +38,7 @@ void StateDead::onStart() {
   unit.SetActionStatus(UnitActionStatus::Dead);
   rebirth_time.Reset(unit.RebirthTimeMS());
   dead_time.Reset(unit.Info()->DeadTimeMS);
-  if (const auto& spell = unit.Info()->DeadLaunchSpell)
-    zone.Spells().unitLaunchSpell(unit, spell, 0, {unit.Position()});
+  unit.Health().LaunchDeadSpell();
 }
 
 void StateDead::onUpdate() {

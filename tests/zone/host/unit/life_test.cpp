@@ -77,6 +77,24 @@ TEST_F(UnitLifeTest, OnlyARebirthRevivesACorpseWhichMayThenDieAgain) {
   EXPECT_EQ(deaths, 2);
 }
 
+TEST_F(UnitLifeTest, EachDeathLaunchesItsSpellOnceWhateverTheCorpseIsTold) {
+  Unit(2).DeadLaunchSpell = Launch(Spell(1).ID);
+  Place();
+  int32_t spells = 0;
+  zone().OnObjectAdded.Subscribe(
+      [&](InstanceZone&, InstanceZoneObject& added) { spells += added.Is(ObjectKind::Spell); });
+  for (const int32_t lives : {1, 2}) {
+    Hit(1000);
+    RunFor(100);
+    victim->QueueUnitAction(GameData::Instance::ForcedIdle{0.1f}, nullptr);
+    RunFor(500);
+    EXPECT_EQ(victim->CurrentActionStatus(), UnitActionStatus::Dead);
+    EXPECT_EQ(spells, lives);
+    victim->Rebirth(100, 100);
+    RunFor(100);
+  }
+}
+
 TEST_F(UnitLifeTest, ARebirthTimeKeepsTheCorpseAndLeadsThroughTheSpawn) {
   Unit(2).DeadTimeMS = 100;
   Unit(2).RebirthTimeMS = 500;
