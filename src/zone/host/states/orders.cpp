@@ -30,13 +30,10 @@ class OrderState : public State {
   OrderState(InstanceUnit& owner, OrderKind kind, Names names, OrderDone done)
       : State(owner), done_(std::move(done)), name_(kind == OrderKind::Forced ? names.forced : names.queued) {
     if (kind == OrderKind::Forced) MarkKind(StateKind::Forced);
+    if (done_) AddStopOnce([](InstanceUnit&, State& order) { static_cast<OrderState&>(order).Report(); });
   }
 
   virtual bool IsCarriedOut() const = 0;
-
-  void onStop() final {
-    if (const OrderDone done = std::exchange(done_, nullptr)) done();
-  }
 
   void Disposing() final {
     State::Disposing();
@@ -46,6 +43,10 @@ class OrderState : public State {
   OrderDone done_;
 
  private:
+  void Report() {
+    if (const OrderDone done = std::exchange(done_, nullptr)) done();
+  }
+
   const std::string_view name_;
 };
 

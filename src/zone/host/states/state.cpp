@@ -25,6 +25,14 @@ void State::stop() {
   OnStop(unit, *this);
 }
 
+// Not at once: a handler may offer the next state, and two rows of orders would replace each other without end.
+void State::PassOver() {
+  if (m_started || mStopOnce.Count() == 0) return;
+  zone.Run([held = shared_from_this(), owner = Hold(unit), handlers = std::exchange(mStopOnce, {})] {
+    for (const StateStopHandler& handler : handlers) handler(*owner, *held);
+  });
+}
+
 bool State::IsWithin(const Vector3& point, float range) const {
   return Collider::Holds(BoundingSphere(unit.Position(), range), point);
 }

@@ -51,13 +51,15 @@ class State : public Disposable, public std::enable_shared_from_this<State> {
 
   // Whether the new state may replace this one. It may have effects, and is asked for forced changes too.
   virtual bool onBlock(State& newState) = 0;
-  // For the next stop only.
+  // For the next stop only. When the state is replaced before it has started, it runs with the zone's next tasks.
   void AddStopOnce(StateStopHandler handler);
 
   // For the unit. Starting a started state, and stopping one that is not, do nothing.
   void start();
   void update() { onUpdate(); }
   void stop();
+  // It was accepted, but will not start.
+  void PassOver();
 
  protected:
   explicit State(InstanceUnit& owner);

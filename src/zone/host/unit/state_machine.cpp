@@ -22,8 +22,11 @@ bool StateMachine::changeState(Ref<State> state, bool force) {
   // Held, because an answer may run handlers that offer other states.
   if (const Ref<State> running = current_state; running && !running->onBlock(*state) && !forced) return false;
   if (const Ref<State> waiting = next_state; waiting && !waiting->onBlock(*state) && !forced) return false;
+  const Ref<State> offered = state;
   unit_.onNewStateBeginChange(CurrentState(), state);
-  next_state = std::move(state);
+  const Ref<State> replaced = std::exchange(next_state, std::move(state));
+  if (replaced && replaced != next_state) replaced->PassOver();
+  if (offered != next_state) offered->PassOver();
   return true;
 }
 

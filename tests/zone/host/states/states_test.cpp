@@ -89,6 +89,22 @@ TEST_F(UnitStatesTest, EachForcedOrderIsCarriedOutAndReportedOnce) {
   EXPECT_EQ(unit->Direction(), 2);
 }
 
+TEST_F(UnitStatesTest, AnOrderThatIsReplacedBeforeItStartsIsReportedToo) {
+  using namespace GameData::Instance;
+  std::string done;
+  const auto note = [&](char letter) { return [&done, letter] { done += letter; }; };
+  unit->QueueUnitAction(ForcedIdle{1}, note('i'));
+  unit->QueueUnitAction(ForcedLaunchSkill{1, false}, note('s'));
+  Step();
+  EXPECT_EQ(done, "i");
+  Step();
+  ASSERT_EQ(unit->States().NextState()->ClassName(), "StateSkill");
+  Stagger();
+  RunFor(1000);
+  EXPECT_EQ(done, "is");
+  EXPECT_EQ(states, "ForceStateLaunchSkill StateDamage StateIdle ");
+}
+
 TEST_F(UnitStatesTest, AChaserWalksIntoReachAndStrikes) {
   unit->changeState(New<StateFollowAndAttack>(*unit, *foe, CastTarget::Enemy, false));
   EXPECT_TRUE(RunUntil([&] { return foe->CurrentHP() == 75; }, 4000));
