@@ -1,5 +1,7 @@
 #include "zone/host/kinds/instance_manual.h"
 
+#include <algorithm>
+
 #include "zone/data/messages/actions/move_actions.h"
 #include "zone/host/kinds/client_input.h"
 #include "zone/host/states/follow/state_follow_and_attack.h"
@@ -35,19 +37,24 @@ void InstanceManual::QueueLaunchSkill(int32_t skillID, bool random, OrderDone do
 }
 
 void InstanceManual::Wait(float timeSEC, OrderDone done) {
-  if (mWaitCommand) EndWait();
-  mWaitCommand.emplace(std::move(done), TruncateToInt(timeSEC * 1000));
+  Complete(std::exchange(mWaitCommands, {}));
+  mWaitCommands.emplace_back(std::move(done), TruncateToInt(timeSEC * 1000));
 }
 
-// It is forgotten before the callback runs, which may begin the next wait.
-void InstanceManual::EndWait() {
-  const OrderDone done = std::move(mWaitCommand->Tag);
-  mWaitCommand.reset();
-  if (done) done();
+// They are forgotten before, because their callbacks may begin other waits.
+void InstanceManual::Complete(const Waits& over) {
+  for (const auto& wait : over) {
+    if (wait.Tag) Parent().Guarded(wait.Tag);
+  }
 }
 
 void InstanceManual::onUpdateAI() {
-  if (mWaitCommand && mWaitCommand->Update(Parent().UpdateIntervalMS())) EndWait();
+  if (mWaitCommands.empty()) return;
+  for (auto& wait : mWaitCommands) wait.Update(Parent().UpdateIntervalMS());
+  const auto over = std::ranges::stable_partition(mWaitCommands, [](const auto& wait) { return !wait.IsEnd(); });
+  const Waits ended(over.begin(), over.end());
+  mWaitCommands.erase(over.begin(), over.end());
+  Complete(ended);
 }
 
 void InstanceManual::onAction(const Ref<Zone::ObjectAction>& act) {
@@ -60,7 +67,7 @@ void InstanceManual::onAction(const Ref<Zone::ObjectAction>& act) {
 }
 
 void InstanceManual::ReleaseReferences() {
-  mWaitCommand.reset();
+  mWaitCommands.clear();
   InstanceUnit::ReleaseReferences();
 }
 

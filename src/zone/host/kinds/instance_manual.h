@@ -1,6 +1,6 @@
 #pragma once
 
-#include <optional>
+#include <vector>
 
 #include "zone/host/unit/instance_unit.h"
 
@@ -31,9 +31,10 @@ class InstanceManual : public InstanceUnit, public virtual IZoneManualUnit {
   void onAction(const Ref<Zone::ObjectAction>& act) override;
 
  private:
-  void EndWait();
+  using Waits = std::vector<TimeExpireOf<OrderDone>>;
+  void Complete(const Waits& over);
 
-  std::optional<TimeExpireOf<OrderDone>> mWaitCommand;
+  Waits mWaitCommands;  // more than one when the end of a wait has begun another
 };
 
 }  // namespace QuarnCore::Game3D::Host

@@ -98,6 +98,19 @@ TEST_F(ManualTest, ASecondWaitEndsTheFirstAndACallbackMayWaitAgain) {
   EXPECT_EQ(log, "12");
 }
 
+TEST_F(ManualTest, TwoRowsOfWaitsBothGoOn) {
+  InstanceManual& unit = AddManual();
+  const std::function<void(char, int32_t)> wait = [&](char letter, int32_t more) {
+    log += letter;
+    if (more > 0) unit.Wait(0.1f, [&wait, letter, more] { wait(letter, more - 1); });
+  };
+  wait('a', 5);
+  wait('b', 5);
+  RunFor(1500);
+  EXPECT_EQ(std::ranges::count(log, 'a'), 6);
+  EXPECT_EQ(std::ranges::count(log, 'b'), 6);
+}
+
 using FixedUnitTest = ZoneTest;
 
 TEST_F(FixedUnitTest, ABuildingKeepsItsTargetWhileThatIsInRangeAndLooksAgainAfterAReset) {
