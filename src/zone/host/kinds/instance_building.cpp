@@ -40,7 +40,7 @@ void InstanceBuilding::ShootAt(InstanceUnit& target) {
     ForgetTarget();
   } else if (!States().CurrentIs(StateKind::Skill)) {
     FaceTo(target.X(), target.Y());
-    Caster().launchRandomSkill(CastTarget::Enemy, LaunchSkillParam(target.ID(), target.Position()));
+    launchRandomSkill(CastTarget::Enemy, LaunchSkillParam(target.ID(), target.Position()));
   }
 }
 

@@ -10,7 +10,7 @@ QUARN_DESCRIBE(InstanceTriggerUnit) {
 
 void InstanceTriggerUnit::onUpdateAI() {
   if (IsPaused() || IsNoneSkill() || !States().CurrentIs(StateKind::Idle)) return;
-  if (!doSomething2()) Caster().launchRandomSkillForAll({});
+  if (!doSomething2()) launchRandomSkillForAll({});
 }
 
 bool InstanceTriggerUnit::doSomething2() {

@@ -54,12 +54,12 @@ bool StateJump::onBlock(State& newState) {
 
 void StateJump::onStart() {
   unit.SetActionStatus(UnitActionStatus::Jump);
-  falldown = unit.Movement().StartJump(speedz, gravity);
+  falldown = unit.StartJump(speedz, gravity);
 }
 
 void StateJump::onUpdate() {
   if (moveSpeed != 0) unit.Movement().MoveAirTo(direction, moveSpeed, zone.UpdateIntervalMS());
-  if (falldown->IsEnd()) unit.DoSomething();
+  if (!falldown || falldown->IsEnd()) unit.DoSomething();
 }
 
 void StateRide::Cancel() {

@@ -122,7 +122,7 @@ class SkillOrderState final : public OrderState {
 
   void onUpdate() override {
     StateSkill* skill = IsRandom ? nullptr : unit.Caster().launchSkill(SkillID, {});
-    if (!skill && (IsRandom || Is(StateKind::Forced))) skill = unit.Caster().launchRandomSkillForAll({});
+    if (!skill && (IsRandom || Is(StateKind::Forced))) skill = unit.launchRandomSkillForAll({});
     if (!skill) return;
     launched_ = true;
     if (done_) skill->AddStopOnce([done = std::exchange(done_, nullptr)](InstanceUnit&, State&) { done(); });

@@ -66,15 +66,15 @@ void StateDamage::onStart() {
 
 void StateDamage::StartHitMove() {
   if (const auto& move = source.OutHitMove) {
-    hitMoveSpeed = unit.Movement().StartHitMove({startDirection, rotateSpeedSEC, move->KeepTimeMS, move->SpeedSEC,
-                                                 move->SpeedAdd, move->SpeedAcc, move->IsNoneTouch});
+    hitMoveSpeed = unit.StartHitMove({startDirection, rotateSpeedSEC, move->KeepTimeMS, move->SpeedSEC, move->SpeedAdd,
+                                      move->SpeedAcc, move->IsNoneTouch});
     if (source.OutHasFly) hitMoveSpeed->SetFly(move->ZSpeedSEC, move->OverrideGravity);
   } else if (source.OutHasFly) {
     const Zone::Config& cfg = zone.CFG();
-    hitMoveSpeed = unit.Movement().StartHitMove({.direction = startDirection,
-                                                 .speedSEC = cfg.OBJECT_DAMAGE_FLY_SPEED_SEC,
-                                                 .speedAdd = cfg.OBJECT_DAMAGE_FLY_SPEED_ADD,
-                                                 .speedAccPercent = cfg.OBJECT_DAMAGE_FLY_SPEED_ACC});
+    hitMoveSpeed = unit.StartHitMove({.direction = startDirection,
+                                      .speedSEC = cfg.OBJECT_DAMAGE_FLY_SPEED_SEC,
+                                      .speedAdd = cfg.OBJECT_DAMAGE_FLY_SPEED_ADD,
+                                      .speedAccPercent = cfg.OBJECT_DAMAGE_FLY_SPEED_ACC});
     hitMoveSpeed->SetFly(cfg.OBJECT_DAMAGE_FLY_ZSPEED_SEC, 0);
   }
   using enum Zone::AttackProp::HitMoveType;

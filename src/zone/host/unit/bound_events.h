@@ -19,12 +19,15 @@ class BoundEvents {
   // None without a template, and when it is bound already and does not duplicate.
   Ref<Group> BindUnitEvent(int32_t templateID);
   Ref<Group> BindUnitEvent(const Ref<Zone::UnitEventTemplate>& bound);
-  // Only this form tells the unit's subscribers.
-  void RemoveBindEvent(int32_t templateID);
+  // Tells nobody.
   bool RemoveBindEvent(const Ref<Group>& group);
-  void ClearBindEvents();
 
  private:
+  // What the unit lets its kinds replace.
+  friend class InstanceUnit;
+  void RemoveBindEvent(int32_t templateID);
+  void ClearBindEvents();
+
   InstanceUnit& unit_;
   HashMap<int32_t, ArrayList<Ref<Group>>> mBindEvents;
 };

@@ -145,7 +145,7 @@ void InstanceUnit::Init(const Host::AddUnit& add) {
   SetCartridge(factory.CreateCartridge(*this));
   SetStatistic(CreateUnitStatistic());
   inventory_.InitBagSlots();
-  skills_.InitSkills(mInfo->BaseSkillID, mInfo->Skills);
+  InitSkills(mInfo->BaseSkillID, mInfo->Skills);
   mUnitVirtual = factory.CreateUnitVirtual(*this);
   FaceTo(add.direction);
 }
@@ -173,7 +173,7 @@ void InstanceUnit::onAdded() {
   mSyncInfo->SetStaticBlockable(StaticBlockable());
   if (mInfo->InventoryList) {
     for (const auto& entry : *mInfo->InventoryList) {
-      inventory_.AddItemToEmptyInventory(Cartridge().GetItem(entry->ItemTemplateID), entry->Count);
+      AddItemToEmptyInventory(Cartridge().GetItem(entry->ItemTemplateID), entry->Count);
     }
   }
   if (mInfo->Events) {
@@ -183,7 +183,7 @@ void InstanceUnit::onAdded() {
 
 void InstanceUnit::onRemoved() {
   OnRemoved(*this);
-  scripts_.ClearBindEvents();
+  ClearBindEvents();
   Parent().PostEffect(ID(), Position(), Direction(), mInfo->RemovedEffect);
   InstanceZoneEntity::onRemoved();
 }
@@ -205,11 +205,11 @@ void UnitEvents::ClearUnitEvents() {
 void InstanceUnit::Disposing() {
   if (mUnitVirtual) mUnitVirtual->OnDispose(*this);
   InstanceZoneEntity::Disposing();
-  scripts_.ClearBindEvents();
-  skills_.clearSkills();
+  ClearBindEvents();
+  clearSkills();
   buffs_.ClearBuffs(BuffState::EndResult_ByCode);
-  auras_.ClearAura();
-  inventory_.clearItemSlots();
+  ClearAura();
+  clearItemSlots();
 }
 
 void InstanceUnit::ReleaseReferences() {

@@ -32,7 +32,8 @@ class IVirtualUnit : public GameData::Instance::IZoneUnitVirtual {
 };
 
 // The fighting unit, and the base of its kinds. It has the values and the hooks; skills, buffs, inventory, movement and
-// the rest are its parts.
+// the rest are its parts. A game's own kind may replace all that is virtual and not final; the simulation, its parts
+// included, calls that here.
 class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public UnitEvents {
  public:
   static constexpr KindOf<InstanceUnit> kKind{ObjectKind::Unit};
@@ -68,16 +69,16 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
 
   const Ref<UnitInfo>& Info() const { return mInfo; }
   const Ref<UnitInfo>& TemplateData() const final { return mInfo; }
-  int32_t TemplateID() const final { return mInfo->ID; }
+  int32_t TemplateID() const override { return mInfo->ID; }
   // Both are empty, never none, when the record gave none.
-  const Text& Name() const final { return mName; }
+  const Text& Name() const override { return mName; }
   virtual const Text& PlayerUUID() const { return mPlayerUUID; }
   const Text& Alias() const;
   void SetAlias(const Text& alias);
-  uint8_t Force() const final { return mForce; }
-  void SetForce(uint8_t force) { mForce = force; }
+  uint8_t Force() const override { return mForce; }
+  virtual void SetForce(uint8_t force) { mForce = force; }
 
-  bool IsPlayer() const { return Is(ObjectKind::Player); }
+  virtual bool IsPlayer() const { return Is(ObjectKind::Player); }
   virtual bool IsNature() const { return false; }
   bool IsDead() const final { return values_.HP.Value() < 1; }
   // In the zone and alive.
@@ -85,12 +86,12 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   virtual bool IsAttackable() const { return Enable(); }
   virtual bool IsControllable() const;
   virtual bool IsSkillControllableByServer() const { return true; }
-  bool IsVisible() const { return !time_lines_.IsOn(UnitTimeLines::Invisible); }
-  bool IsInvincible() const { return time_lines_.IsOn(UnitTimeLines::Invincible); }
+  virtual bool IsVisible() const { return !time_lines_.IsOn(UnitTimeLines::Invisible); }
+  virtual bool IsInvincible() const { return time_lines_.IsOn(UnitTimeLines::Invincible); }
   // A hit does not stagger it.
   virtual bool IsNoneBlock() const { return time_lines_.IsOn(UnitTimeLines::NoneBlock); }
-  bool IsStun() const { return time_lines_.IsOn(UnitTimeLines::Stun); }
-  bool IsSilent() const { return time_lines_.IsOn(UnitTimeLines::Silent); }
+  virtual bool IsStun() const { return time_lines_.IsOn(UnitTimeLines::Stun); }
+  virtual bool IsSilent() const { return time_lines_.IsOn(UnitTimeLines::Silent); }
   bool IsNoneSkill() const { return skills_.IsNoneSkill(); }
   bool Moveable() const override { return mInfo->IsMoveable; }
   bool ClientVisible() const override { return true; }
@@ -101,44 +102,44 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
 
   // ---- Values; see IZoneUnit
 
-  int32_t MaxHP() const final { return values_.HP.Max(); }
-  int32_t MaxMP() const final { return values_.MP.Max(); }
-  int32_t MaxSP() const final { return values_.SP.Max(); }
-  void SetMaxHP(int32_t max, bool autoUpdate = true) final;
-  void SetMaxMP(int32_t max, bool autoUpdate = true) final;
-  void SetMaxSP(int32_t max, bool autoUpdate = true) final;
-  int32_t CurrentHP() const final { return values_.HP.Value(); }
-  int32_t CurrentMP() const final { return values_.MP.Value(); }
-  int32_t CurrentSP() const final { return values_.SP.Value(); }
-  void SetCurrentHP(int32_t hp) final;
-  void SetCurrentMP(int32_t mp) final;
-  void SetCurrentSP(int32_t sp) final;
-  float CurrentHP_Pct() const final;
-  float CurrentMP_Pct() const final;
-  void AddHP(int32_t hp) final;
-  void AddMP(int32_t mp) final;
-  void AddSP(int32_t sp) final;
-  int32_t CurrentMoney() const final { return values_.Money; }
-  void SetCurrentMoney(int32_t money) final;
+  int32_t MaxHP() const override { return values_.HP.Max(); }
+  int32_t MaxMP() const override { return values_.MP.Max(); }
+  int32_t MaxSP() const override { return values_.SP.Max(); }
+  void SetMaxHP(int32_t max, bool autoUpdate = true) override;
+  void SetMaxMP(int32_t max, bool autoUpdate = true) override;
+  void SetMaxSP(int32_t max, bool autoUpdate = true) override;
+  int32_t CurrentHP() const override { return values_.HP.Value(); }
+  int32_t CurrentMP() const override { return values_.MP.Value(); }
+  int32_t CurrentSP() const override { return values_.SP.Value(); }
+  void SetCurrentHP(int32_t hp) override;
+  void SetCurrentMP(int32_t mp) override;
+  void SetCurrentSP(int32_t sp) override;
+  float CurrentHP_Pct() const override;
+  float CurrentMP_Pct() const override;
+  void AddHP(int32_t hp) override;
+  void AddMP(int32_t mp) override;
+  void AddSP(int32_t sp) override;
+  int32_t CurrentMoney() const override { return values_.Money; }
+  void SetCurrentMoney(int32_t money) override;
   // The sum stops at the bounds of 32 bits.
   void AddMoney(int32_t amount);
-  int32_t Level() const final { return values_.Level; }
-  void SetLevel(int32_t level) final;
-  float MoveSpeedSEC() const final { return values_.MoveSpeedSEC; }
-  void SetMoveSpeed(float speed) final;
-  void AddMoveSpeedPct(float percent) final;
+  int32_t Level() const override { return values_.Level; }
+  void SetLevel(int32_t level) override;
+  float MoveSpeedSEC() const override { return values_.MoveSpeedSEC; }
+  void SetMoveSpeed(float speed) override;
+  void AddMoveSpeedPct(float percent) override;
   float SkillActionSpeedRate() const { return values_.SkillActionSpeedRate; }
   float FastCastRate() const { return values_.FastCastRate; }
-  void SetSkillActionSpeedRate(float rate) final;
-  void SetFastCastRate(float rate) final;
-  float Gravity() const final { return Body().Gravity(); }
+  void SetSkillActionSpeedRate(float rate) override;
+  void SetFastCastRate(float rate) override;
+  float Gravity() const override { return Body().Gravity(); }
   void SetGravity(float gravity);
-  float ZSpeedSEC() const final { return Body().SpeedZ(); }
+  float ZSpeedSEC() const override { return Body().SpeedZ(); }
   void SetZSpeedSEC(float speed) { Body().SetSpeedZ(speed); }
-  uint32_t CurrentTargetID() const final { return values_.CurrentTarget; }
+  uint32_t CurrentTargetID() const override { return values_.CurrentTarget; }
   void SetCurrentTargetID(uint32_t id);
   const Ref<Data::IZoneShape>& ZoneShape() const final { return mZoneShape; }
-  void SetZoneShape(Ref<Data::IZoneShape> shape) final;
+  void SetZoneShape(Ref<Data::IZoneShape> shape) override;
   // Eight spare numbers, which the game may use and the client follows.
   int32_t Dummy(size_t index) const { return values_.Dummies.at(index); }
   void SetDummy(size_t index, int32_t value);
@@ -151,14 +152,14 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
 
   // ---- What the clients see
 
-  UnitActionStatus CurrentActionStatus() const final { return mCurrentActionMainState; }
-  const Text& CurrentActionSubstate() const final { return mCurrentActionSubState; }
+  UnitActionStatus CurrentActionStatus() const override { return mCurrentActionMainState; }
+  const Text& CurrentActionSubstate() const override { return mCurrentActionSubState; }
   void SetActionStatus(UnitActionStatus status);
   // None is taken only with `force`.
   void SetActionSubState(const Text& subState, bool force);
   // The unit's one record, brought up to date; buffs, auras and values only with `net`.
   Ref<Zone::SyncUnitInfo> GenSyncUnitInfo(bool net);
-  Ref<Zone::SyncObjectInfo> GenSyncInfo(bool net) final;
+  Ref<Zone::SyncObjectInfo> GenSyncInfo(bool net) override;
   void SendForceSync() override;
   void SendForceSyncState();
   void SyncVisibleInfo();
@@ -168,7 +169,7 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   // ---- Deeds. The results tell whether the state was accepted.
 
   using InstanceZoneEntity::FaceTo;
-  void FaceTo(float direction) final;
+  void FaceTo(float direction) override;
   // By at most that many radians a second.
   void TurnTo(Vector2 target, float turnSpeedSEC, int32_t intervalMS);
   void Transport(const Vector3& pos) final;
@@ -197,26 +198,78 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   // The decision whenever a state has ended. The plain unit idles unless another state is waiting.
   virtual void DoSomething();
 
+  // ---- What its parts do, for a kind to replace
+
+  // The whole list anew; see UnitSkills.
+  virtual void InitSkills(const Ref<Zone::LaunchSkill>& baseSkill, const Ref<UnitSkills::Launches>& skills) {
+    skills_.InitSkills(baseSkill, skills);
+  }
+  // Without any event, when it is disposed.
+  virtual void clearSkills() { skills_.clearSkills(); }
+  virtual SkillState* GetRandomLaunchableSkill() const { return skills_.GetRandomLaunchableSkill(); }
+  // Among those that launch by themselves.
+  virtual SkillState* GetRandomLaunchableExpectSkill(CastTarget expectTarget) const {
+    return skills_.GetRandomLaunchableExpectSkill(expectTarget);
+  }
+  virtual SkillState* GetRandomLaunchableExpectSkill(const InstanceUnit& target, CastTarget expectTarget,
+                                                     AttackReason reason, bool checkRange) const {
+    return skills_.GetRandomLaunchableExpectSkill(target, expectTarget, reason, checkRange);
+  }
+  // Pays for a skill whose actions begin.
+  virtual void overLaunchSkill(SkillState& skill, StateSkill& /*performer*/) { caster_.overLaunchSkill(skill); }
+  // One of those that launch by themselves; one draw.
+  virtual StateSkill* launchRandomSkill(CastTarget expectTarget, const LaunchSkillParam& param) {
+    return caster_.launchRandomSkill(expectTarget, param);
+  }
+  virtual StateSkill* launchRandomSkillForAll(const LaunchSkillParam& param) {
+    return caster_.launchRandomSkillForAll(param);
+  }
+  // The next blow of a combo, or else another skill that reaches the target, in place of one that may be cancelled.
+  virtual bool tryLaunchRandomSkillAndCancelCurrentSkill(InstanceUnit& target, bool autoFocus) {
+    return caster_.tryLaunchRandomSkillAndCancelCurrentSkill(target, autoFocus);
+  }
+  // Sets out after a random unit for which it has a skill ready; by default, within its template's guard range.
+  virtual bool tryFollowAndLaunchRandomSkillToTargetInRange(float /*range*/, bool autoLaunchOnly) {
+    return caster_.tryFollowAndLaunchRandomSkillToTargetInRange(autoLaunchOnly);
+  }
+  virtual SkillCaster::FollowRange GetFollowRange(const InstanceUnit& target, const SkillTemplate* skill) const {
+    return caster_.GetFollowRange(target, skill);
+  }
+  // The zone's gravity unless one is given.
+  virtual Ref<FallingDown> StartJump(float speedZ, std::optional<float> gravity = std::nullopt) {
+    return movement_.StartJump(speedZ, gravity);
+  }
+  // It is carried along; a new move ends the one that runs. The second form begins a move of the first.
+  virtual Ref<HitMoveSpeed> StartHitMove(const HitMoveSpeed::Course& course) { return movement_.StartHitMove(course); }
+  virtual Ref<HitMoveSpeed> StartHitMove(const Zone::StartMove& move) { return movement_.StartHitMove(move); }
+  virtual bool TryRemoveExclusiveBuff(const Host::AddBuff& add) { return buffs_.TryRemoveExclusiveBuff(add); }
+  // Whether it takes the ground item: as money, by using it, or into a slot.
+  virtual bool tryGotItem(InstanceItem& item) { return inventory_.tryGotItem(item); }
+  virtual void clearItemSlots() { inventory_.clearItemSlots(); }
+  // Tells its subscribers.
+  virtual void RemoveBindEvent(int32_t templateID) { scripts_.RemoveBindEvent(templateID); }
+  virtual void ClearBindEvents() { scripts_.ClearBindEvents(); }
+
   // ---- Variables
 
-  int32_t ListEnvironmentVars(ArrayList<Ref<Data::EnvironmentVar>>& list) const final;
-  void AddEnvironmentVar(const Text& key, Any value, bool syncToClient) final;
-  void SetEnvironmentVar(const Text& key, Any value, bool syncToClient = false) final;
-  bool TryGetEnvironmentVar(const Text& key, Any& value) const final;
+  int32_t ListEnvironmentVars(ArrayList<Ref<Data::EnvironmentVar>>& list) const override;
+  void AddEnvironmentVar(const Text& key, Any value, bool syncToClient) override;
+  void SetEnvironmentVar(const Text& key, Any value, bool syncToClient = false) override;
+  bool TryGetEnvironmentVar(const Text& key, Any& value) const override;
   auto GetCurrentUnitVars() const { return vars_.ForClient(); }
 
   // ---- The rest of IZoneUnit, which its parts do
 
   void SendEvent(const Ref<Zone::ObjectEvent>& evt) final;
   const Data::IZoneUnitStatistic& Statistic() const final;
-  Ref<Zone::IUnitVisibleData> VisibleInfo() const final;
-  void SetVisibleInfo(Ref<Zone::IUnitVisibleData> info, bool post) final;
+  Ref<Zone::IUnitVisibleData> VisibleInfo() const override;
+  void SetVisibleInfo(Ref<Zone::IUnitVisibleData> info, bool post) override;
   Ref<IZoneUnit> LastLaunchSkillTargetUnit() const final;
   Ref<GameData::Instance::IZoneUnitVirtual> Virtual() const final;
   Ref<GameData::Instance::IZoneUnitComponent> GetComponent(const Type& type) final;
   void AddHP(int32_t hp, const Ref<IZoneUnit>& sender) final;
   void AddHP_Pct(float percent, const Ref<IZoneUnit>& sender) final;
-  void Rebirth(float hpPercent, float mpPercent) final;
+  void Rebirth(float hpPercent, float mpPercent) override;
   void Kill() final;
   using InstanceZoneEntity::Pause;
   void Pause(int32_t timeMS) final;
@@ -224,23 +277,23 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   void LaunchSpell(const Ref<Zone::LaunchSpell>& spell, const Vector3& targetPos) final;
   bool LaunchSkill(int32_t skillID, const Data::LaunchSkillParam& param) final;
   void QueueUnitAction(const GameData::Instance::ForcedOrder& order, OrderDone onStop) override;
-  bool ContainsItemInInventory(int32_t itemTemplateID) const final;
-  int32_t GetItemCountInInventory(int32_t itemTemplateID) const final;
-  int32_t AddItemToEmptyInventory(const Ref<ItemTemplate>& item, int32_t count) final;
-  int32_t DropInventoryItemByType(int32_t itemTemplateID, int32_t count) final;
-  int32_t ClearInventoryItemByType(int32_t itemTemplateID) final;
-  int32_t UseInventoryItemByType(int32_t itemTemplateID, int32_t count) final;
+  bool ContainsItemInInventory(int32_t itemTemplateID) const override;
+  int32_t GetItemCountInInventory(int32_t itemTemplateID) const override;
+  int32_t AddItemToEmptyInventory(const Ref<ItemTemplate>& item, int32_t count) override;
+  int32_t DropInventoryItemByType(int32_t itemTemplateID, int32_t count) override;
+  int32_t ClearInventoryItemByType(int32_t itemTemplateID) override;
+  int32_t UseInventoryItemByType(int32_t itemTemplateID, int32_t count) override;
   bool UseItem(const Ref<ItemTemplate>& item, const Ref<IZoneUnit>& creater) final;
-  void AddBuff(int32_t buffID, int32_t level) final;
+  void AddBuff(int32_t buffID, int32_t level) override;
   void AddBuff(int32_t buffID, int32_t level, const Ref<IZoneUnit>& sender) final;
   void RemoveBuff(int32_t buffID) final;
   void ClearBuffs() final;
   bool HasBuff(int32_t buffID) const final;
-  int32_t GetBuffOverlay(int32_t buffID) const final;
-  bool LaunchAura(int32_t auraID, int32_t level, int32_t fromSkillID) final;
-  bool RemoveAura(int32_t auraID) final;
-  void ClearAura() final;
-  bool HasAura(int32_t auraID) const final;
+  int32_t GetBuffOverlay(int32_t buffID) const override;
+  bool LaunchAura(int32_t auraID, int32_t level, int32_t fromSkillID) override;
+  bool RemoveAura(int32_t auraID) override;
+  void ClearAura() override;
+  bool HasAura(int32_t auraID) const override;
 
   void ReleaseReferences() override;
   QUARN_DESCRIBED(InstanceUnit);

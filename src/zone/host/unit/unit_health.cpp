@@ -140,7 +140,7 @@ void UnitHealth::doDead(InstanceUnit& killer) {
   unit_.BattleStatistic().LogDead(killer.BattleStatistic());
   unit_.mIntersectObj = false;
   unit_.Buffs().ClearBuffs(BuffState::EndResult_ByDead);
-  unit_.Auras().ClearAura();
+  unit_.ClearAura();
   unit_.Skills().ClearAllSkillCD();
   unit_.ResetAI();
 }

@@ -154,7 +154,7 @@ Ref<Zone::SyncUnitInfo> InstanceUnit::GenSyncUnitInfo(bool net) {
   Zone::SyncUnitInfo& sync = *mSyncInfo;
   sync.status = static_cast<uint8_t>(mCurrentActionMainState);
   sync.sub_status = mCurrentActionSubState;
-  sync.Force = mForce;
+  sync.Force = Force();
   sync.Level = Level();
   sync.pos = Position();
   sync.direction = Direction();

@@ -8,9 +8,9 @@ class InventoryTest : public ZoneTest {
  protected:
   InventoryTest() : unit((Unit(1).InventorySize = 3, Add(1, 1, {5, 5, 0}))), bag(unit.Inventory()) { Step(); }
   int32_t Give(int32_t id, int32_t count) {
-    return bag.AddItemToEmptyInventory(zone().Templates()->GetItem(Item(id).ID), count);
+    return unit.AddItemToEmptyInventory(zone().Templates()->GetItem(Item(id).ID), count);
   }
-  int32_t Held(int32_t id) const { return bag.GetItemCountInInventory(id); }
+  int32_t Held(int32_t id) const { return unit.GetItemCountInInventory(id); }
 
   InstanceUnit& unit;
   UnitInventory& bag;
@@ -31,7 +31,7 @@ TEST_F(InventoryTest, LimitsDecideHowManyAreTaken) {
 TEST_F(InventoryTest, DroppingFromSeveralStacksDropsNoMoreThanAsked) {
   Item(1).MaxStackCount = 4;
   for (const int32_t slot : {0, 1, 2}) bag.AddItemToInventory(1, slot, 4);
-  EXPECT_EQ(bag.DropInventoryItemByType(1, 6), 6);
+  EXPECT_EQ(unit.DropInventoryItemByType(1, 6), 6);
   EXPECT_EQ(Held(1), 6);
 }
 

@@ -67,7 +67,7 @@ void InstanceGuard::updateTracingTarget() {
     // Also a chase that has just begun: it runs on, but neither holds back recovery nor counts for the leash.
     pursuit_.ForgetChase();
   } else if (States().CurrentIs(StateKind::Skill)) {
-    Caster().tryLaunchRandomSkillAndCancelCurrentSkill(target, false);
+    tryLaunchRandomSkillAndCancelCurrentSkill(target, false);
   } else if (States().CurrentIs(StateKind::Idle)) {
     tryMoveScatterTarget(target);
   }

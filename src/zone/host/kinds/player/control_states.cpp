@@ -127,7 +127,7 @@ bool StateControlJump::onBlock(State& newState) {
 
 void StateControlJump::onStart() {
   unit.SetActionStatus(UnitActionStatus::Jump);
-  falldown = unit.Movement().StartJump(speedz, gravity);
+  falldown = unit.StartJump(speedz, gravity);
 }
 
 void StateControlJump::onUpdate() {

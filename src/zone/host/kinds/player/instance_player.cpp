@@ -60,7 +60,7 @@ void InstancePlayer::updateCurrentSkill() {
   if (mWaitingSkill && skill->IsCancelableBySkill()) {
     doLaunchSkill(mWaitingSkill);
   } else if (InstanceUnit* const target = mIsGuard ? autopilot_->FocusedUnit() : nullptr) {
-    Caster().tryLaunchRandomSkillAndCancelCurrentSkill(*target, true);
+    tryLaunchRandomSkillAndCancelCurrentSkill(*target, true);
   }
 }
 

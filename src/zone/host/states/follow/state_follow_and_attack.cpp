@@ -40,7 +40,7 @@ const SkillTemplate* StateFollowAndAttack::ExpectSkill() const {
 
 void StateFollowAndAttack::onStart() {
   checkAdjustLaunchSkillTime.Reset(zone.CFG().AI_FOLLOW_AND_ATTACK_HOLD_TIME_MS);
-  Expect(unit.Skills().GetRandomLaunchableExpectSkill(expectTarget));
+  Expect(unit.GetRandomLaunchableExpectSkill(expectTarget));
   StateFollow::onStart();
 }
 
@@ -52,11 +52,11 @@ void StateFollowAndAttack::onUpdate() {
 void StateFollowAndAttack::resetMaxMinRange() {
   const InstanceUnit& victim = TargetUnit();
   if (!launchSkill || (IsLaunchRandomSkill && !launchSkill->checkTargetRange(&victim, false))) {
-    SkillState* other = unit.Skills().GetRandomLaunchableExpectSkill(victim, expectTarget, AttackReason::Tracing, true);
+    SkillState* other = unit.GetRandomLaunchableExpectSkill(victim, expectTarget, AttackReason::Tracing, true);
     if (other) Expect(other);
   }
   if (const SkillTemplate* skill = ExpectSkill()) {
-    const SkillCaster::FollowRange range = unit.Caster().GetFollowRange(victim, skill);
+    const SkillCaster::FollowRange range = unit.GetFollowRange(victim, skill);
     min_distance = range.min;
     max_distance = range.max;
   } else {
@@ -74,10 +74,10 @@ void StateFollowAndAttack::onUpdateFollowed() {
 }
 
 const SkillTemplate* StateFollowAndAttack::TryLaunchSkill() {
-  if (!launchSkill) Expect(unit.Skills().GetRandomLaunchableExpectSkill(expectTarget));
+  if (!launchSkill) Expect(unit.GetRandomLaunchableExpectSkill(expectTarget));
   const LaunchSkillParam aim(TargetUnit().ID(), std::nullopt, IsAutoFocusNearTarget);
   const StateSkill* launched = unit.Caster().launchSkill(launchSkill.get(), aim);
-  if (!launched && IsLaunchRandomSkill) launched = unit.Caster().launchRandomSkill(expectTarget, aim);
+  if (!launched && IsLaunchRandomSkill) launched = unit.launchRandomSkill(expectTarget, aim);
   return launched ? &launched->SkillData() : nullptr;
 }
 

@@ -91,7 +91,7 @@ void StateSkill::startJumpToTarget(const Action& action) {
   jump_to_target_pos = *point;
   jump_to_target_speed_sec = CMath::GetDistance(unit.X(), unit.Y(), point->X, point->Y) /
                              (static_cast<float>(timeMS == 0 ? 1 : timeMS) / 1000);
-  unit.Movement().StartJump(action.JumpToTargetHeightZ);
+  unit.StartJump(action.JumpToTargetHeightZ);
 }
 
 // ---- Dashes, and the player's steering

@@ -99,8 +99,8 @@ void StateSkill::LaunchAtTarget(const Ref<Zone::LaunchSpell>& spell) {
 // A client that steers the skill moves the unit itself.
 void StateSkill::StartDash(const Zone::StartMove& move) {
   start_move = unit.IsSkillControllableByServer()
-                   ? unit.Movement().StartHitMove(move)
-                   : unit.Movement().StartHitMove({.direction = unit.Direction(), .timeMS = move.KeepTimeMS});
+                   ? unit.StartHitMove(move)
+                   : unit.StartHitMove({.direction = unit.Direction(), .timeMS = move.KeepTimeMS});
   if (const float keep = SkillData().AttackBodyTouchRange; OtherTarget() && keep > 0) {
     start_move->SetMoveTarget(*targetUnit, true, keep);
   }

@@ -103,7 +103,7 @@ void StateSkill::beginLaunch() {
   next_action_ = SkillData().IsSingleAction ? skill->ActionIndex() : 0;
   end_action_ = SkillData().IsSingleAction ? std::min(next_action_ + 1, count) : count;
 
-  unit.Caster().overLaunchSkill(*skill);
+  unit.overLaunchSkill(*skill, *this);
   unit.OnLaunchSkill(unit, *skill);
   OnSkillLaunched(*this);
   OnSkillLaunched.Clear();

@@ -51,7 +51,7 @@ void BuffState::ChangeSkills() {
   const auto skills = New<UnitSkills::Launches>();
   if (mData->UnitKeepSkillsID) Owner().Skills().GetKeepSkills(*mData->UnitKeepSkillsID, *skills);
   if (mData->UnitSkills) skills->AddRange(mData->UnitSkills);
-  Owner().Skills().InitSkills(mData->UnitBaseSkillID, skills);
+  Owner().InitSkills(mData->UnitBaseSkillID, skills);
 }
 
 void BuffState::OnUpdate() {

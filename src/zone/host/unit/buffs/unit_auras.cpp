@@ -11,7 +11,7 @@ namespace QuarnCore::Game3D::Host {
 
 bool UnitAuras::LaunchAura(const Zone::LaunchAura& launch, int32_t fromSkillID) {
   return CUtils::RandomPercent(unit_.RandomN(), launch.LaunchPercent) &&
-         LaunchAura(launch.AuraID, launch.AuraLevel, fromSkillID);
+         unit_.LaunchAura(launch.AuraID, launch.AuraLevel, fromSkillID);
 }
 
 bool UnitAuras::LaunchAura(int32_t auraID, int32_t level, int32_t fromSkillID) {
@@ -54,7 +54,7 @@ void UnitAuras::updateAuras() {
     if (!aura->IsActive() || !aura->Update()) aura = nullptr;
   }
   for (const auto& aura : *ending) {
-    if (aura && aura->IsActive()) RemoveAura(aura->ID());
+    if (aura && aura->IsActive()) unit_.RemoveAura(aura->ID());
   }
 }
 

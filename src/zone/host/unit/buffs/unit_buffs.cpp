@@ -44,7 +44,7 @@ bool UnitBuffs::AddBuff(Host::AddBuff& add) {
   if (!add.sender) add.sender = &unit_;
   if (!unit_.Parent().Formula().TryAddBuff(add)) return false;
   const BuffTemplate& data = *add.template_;
-  if ((!data.IsEquip && data.LifeTimeMS <= 0) || !TryRemoveExclusiveBuff(add)) return false;
+  if ((!data.IsEquip && data.LifeTimeMS <= 0) || !unit_.TryRemoveExclusiveBuff(add)) return false;
 
   if (BuffState* old = mBuffs.GetObject(data.ID, add.sender->ID())) {
     if (data.IsOverlay)

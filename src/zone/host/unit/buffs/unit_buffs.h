@@ -38,7 +38,10 @@ class UnitBuffs {
   void ReleaseReferences() { mBuffs.Clear(); }
 
  private:
+  // What the unit lets its kinds replace.
+  friend class InstanceUnit;
   bool TryRemoveExclusiveBuff(const Host::AddBuff& add);
+
   void End(BuffState& buff, std::string_view reason, bool replaced = false);
   void EndIfAllowed(BuffState& buff, std::string_view reason);
 

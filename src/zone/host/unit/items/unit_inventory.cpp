@@ -40,7 +40,7 @@ Ref<Array<Zone::ClientStruct::UnitItemStatus>> UnitInventory::GetCurrentItemStat
 
 int32_t UnitInventory::AllowedCount(const Ref<ItemTemplate>& item, int32_t count) const {
   if (!item || count <= 0 || unit_.IsDisposed()) return 0;
-  const int32_t held = GetItemCountInInventory(item->ID);
+  const int32_t held = unit_.GetItemCountInInventory(item->ID);
   if (!item->IsDuplicateInventory) return held > 0 ? 0 : 1;
   return item->HoldingLimit > 0 ? std::clamp(item->HoldingLimit - held, 0, count) : count;
 }
@@ -73,11 +73,11 @@ bool UnitInventory::tryGotItem(InstanceItem& item) {
     unit_.AddMoney(unit_.RandomN().Next(least - 1, most) + 1);
     return true;
   }
-  return data->GotOnUse ? UseItem(data, item.ItemCreater()) : AddItemToEmptyInventory(data, 1) > 0;
+  return data->GotOnUse ? UseItem(data, item.ItemCreater()) : unit_.AddItemToEmptyInventory(data, 1) > 0;
 }
 
 bool UnitInventory::doGotInstanceItem(InstanceItem& item) {
-  if (!tryGotItem(item)) return false;
+  if (!unit_.tryGotItem(item)) return false;
   unit_.Parent().Reports().cb_unitGotInstanceItemCallBack(unit_, item);
   unit_.ShowEffect(item.Info()->GotEffect);
   return true;

@@ -14,32 +14,24 @@ class UnitInventory {
   explicit UnitInventory(InstanceUnit& unit) : unit_(unit) {}
   void InitBagSlots();
 
-  bool ContainsItemInInventory(int32_t itemTemplateID) const;
-  int32_t GetItemCountInInventory(int32_t itemTemplateID) const;
   Ref<Array<Zone::ClientStruct::UnitItemStatus>> GetCurrentItemStatus() const;
 
   // ---- Adding, within the template's limits of holding
 
   int32_t AddItemToInventory(const Ref<ItemTemplate>& item, int32_t index, int32_t count);
   int32_t AddItemToInventory(int32_t itemTemplateID, int32_t index, int32_t count);
-  // To the stacks that are there first.
-  int32_t AddItemToEmptyInventory(const Ref<ItemTemplate>& item, int32_t count);
   // Whether the unit took the ground item: as money, by using it, or into a slot.
   bool doGotInstanceItem(InstanceItem& item);
 
   // ---- Dropping
 
   int32_t DropInventoryItemByIndex(int32_t index, int32_t count);
-  int32_t DropInventoryItemByType(int32_t itemTemplateID, int32_t count);
   int32_t ClearInventoryItemByIndex(int32_t index) { return DropInventoryItemByIndex(index, INT32_MAX); }
-  void clearItemSlots();
 
   // ---- Using
 
   // The number used, or accepted for a use that takes time.
   int32_t UseInventoryItem(int32_t index, int32_t count);
-  // From the first slot that holds it.
-  int32_t UseInventoryItemByType(int32_t itemTemplateID, int32_t count);
   // An item that need not be in a slot. Its creator is the source of its spell, summon and buffs; by default the unit.
   bool UseItem(const Ref<ItemTemplate>& item, InstanceUnit* creater);
   bool UseItem(int32_t itemTemplateID, InstanceUnit* creater = nullptr);
@@ -49,10 +41,21 @@ class UnitInventory {
   void updateItems();
 
  private:
+  // What the unit lets its kinds replace.
+  friend class InstanceUnit;
+  bool ContainsItemInInventory(int32_t itemTemplateID) const;
+  int32_t GetItemCountInInventory(int32_t itemTemplateID) const;
+  // To the stacks that are there first.
+  int32_t AddItemToEmptyInventory(const Ref<ItemTemplate>& item, int32_t count);
+  bool tryGotItem(InstanceItem& item);
+  int32_t DropInventoryItemByType(int32_t itemTemplateID, int32_t count);
+  void clearItemSlots();
+  // From the first slot that holds it.
+  int32_t UseInventoryItemByType(int32_t itemTemplateID, int32_t count);
+
   InventorySlot* SlotAt(int32_t index);
   int32_t AllowedCount(const Ref<ItemTemplate>& item, int32_t count) const;
   int32_t UseItemInternal(InventorySlot& slot, int32_t count);
-  bool tryGotItem(InstanceItem& item);
 
   InstanceUnit& unit_;
   std::vector<InventorySlot> mInventorySlots;  // as many as long as the unit lives

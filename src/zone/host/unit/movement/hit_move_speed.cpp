@@ -15,7 +15,7 @@ HitMoveSpeed::HitMoveSpeed(InstanceUnit& owner, const Course& course)
       prev_pos_(owner.Position()) {}
 
 void HitMoveSpeed::SetFly(float speedZ, float overrideGravity) {
-  hasFly = mOwner.Movement().StartJump(speedZ, overrideGravity != 0 ? std::optional(overrideGravity) : std::nullopt);
+  hasFly = mOwner.StartJump(speedZ, overrideGravity != 0 ? std::optional(overrideGravity) : std::nullopt);
 }
 
 void HitMoveSpeed::SetMoveTarget(InstanceZonePosition& target, bool body, float keepRange) {

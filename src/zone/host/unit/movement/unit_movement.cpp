@@ -113,7 +113,7 @@ Ref<HitMoveSpeed> UnitMovement::StartHitMove(const HitMoveSpeed::Course& course)
 Ref<HitMoveSpeed> UnitMovement::StartHitMove(const Zone::StartMove& move) {
   const float direction = unit_.Direction() + move.Direction;
   unit_.FaceTo(direction);
-  auto started = StartHitMove(
+  auto started = unit_.StartHitMove(
       {direction, move.RotateSpeedSEC, move.KeepTimeMS, move.SpeedSEC, move.SpeedAdd, move.SpeedAcc, move.IsNoneTouch});
   if (move.HasFly()) started->SetFly(move.ZSpeedSEC, move.OverrideGravity);
   return started;

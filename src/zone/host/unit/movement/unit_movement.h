@@ -48,16 +48,12 @@ class UnitMovement {
   // True when it was blocked; the second also when it has arrived.
   bool MoveAirTo(float direction, float speed, int32_t intervalMS);
   bool MoveAirToTarget(Vector2 target, float speed, int32_t intervalMS);
-  Ref<FallingDown> StartJump(float speedZ, std::optional<float> gravity = std::nullopt);
   // These offer the jump state; the second keeps the unit's direction and speed.
   bool StartJumpState(float direction, float moveSpeed, std::optional<float> speedZ, std::optional<float> gravity);
   bool StartJumpState(std::optional<float> speedZ, std::optional<float> gravity);
   const Ref<FallingDown>& CurrentFallingDown() const { return mCurrentFallingDown; }
 
-  // ---- Being carried along. A new move ends the one that runs.
-
-  Ref<HitMoveSpeed> StartHitMove(const HitMoveSpeed::Course& course);
-  Ref<HitMoveSpeed> StartHitMove(const Zone::StartMove& move);
+  // Whether it is carried along.
   bool IsPhysicalMove() const { return mCurrentStartMove && !mCurrentStartMove->IsEnd(); }
   bool IsDamageFallingDown() const;
 
@@ -74,6 +70,12 @@ class UnitMovement {
   void ReleaseReferences();
 
  private:
+  // What the unit lets its kinds replace.
+  friend class InstanceUnit;
+  Ref<FallingDown> StartJump(float speedZ, std::optional<float> gravity);
+  Ref<HitMoveSpeed> StartHitMove(const HitMoveSpeed::Course& course);
+  Ref<HitMoveSpeed> StartHitMove(const Zone::StartMove& move);
+
   // Where the body is, to be put back there.
   struct Spot {
     Vector3 pos;

@@ -23,18 +23,9 @@ class SkillCaster {
   StateSkill* launchSkill(SkillState* skill, const LaunchSkillParam& param);
   StateSkill* launchSkill(int32_t skillID, const LaunchSkillParam& param);
   StateSkill* launchDefaultSkill(const LaunchSkillParam& param);
-  // One of those that launch by themselves; one draw.
-  StateSkill* launchRandomSkill(CastTarget expectTarget, const LaunchSkillParam& param);
-  StateSkill* launchRandomSkillForAll(const LaunchSkillParam& param);
-  // The next blow of a combo, or else another skill that reaches the target, in place of one that may be cancelled.
-  bool tryLaunchRandomSkillAndCancelCurrentSkill(InstanceUnit& target, bool autoFocus);
-  // Sets out after a random unit within the template's guard range for which it has a skill ready.
-  bool tryFollowAndLaunchRandomSkillToTargetInRange(bool autoLaunchOnly);
   // Steps back from a target that is nearer than the skill likes.
   bool StartAdjustLaunchSkill(const SkillTemplate& skill, const InstanceUnit& target,
                               std::function<bool(StateMove&)> onEnd);
-  // Pays for a skill whose actions begin.
-  void overLaunchSkill(const SkillState& skill);
   const Ref<InstanceUnit>& LastTarget() const { return lastLaunchSkillTarget; }
 
   // ---- Reach
@@ -46,7 +37,6 @@ class SkillCaster {
   bool IsTargetInSkillRange(const SkillTemplate& skill, const InstanceUnit& target) const;
   // How near a target must be for the unit to head straight for it.
   float GetKeepRange(const InstanceUnit& target) const;
-  FollowRange GetFollowRange(const InstanceUnit& target, const SkillTemplate* skill) const;
   void getSkillAttackableTargets(const SkillTemplate& skill, UnitList& list, AttackReason reason) const;
   // The first within the skill's angle; else the nearest, and the unit would have to turn.
   InstanceUnit* getSkillAttackableFirstTarget(const SkillTemplate& skill, AttackReason reason, bool& mustTurn) const;
@@ -56,6 +46,15 @@ class SkillCaster {
   void ReleaseReferences();
 
  private:
+  // What the unit lets its kinds replace.
+  friend class InstanceUnit;
+  void overLaunchSkill(const SkillState& skill);
+  StateSkill* launchRandomSkill(CastTarget expectTarget, const LaunchSkillParam& param);
+  StateSkill* launchRandomSkillForAll(const LaunchSkillParam& param);
+  bool tryLaunchRandomSkillAndCancelCurrentSkill(InstanceUnit& target, bool autoFocus);
+  bool tryFollowAndLaunchRandomSkillToTargetInRange(bool autoLaunchOnly);
+  FollowRange GetFollowRange(const InstanceUnit& target, const SkillTemplate* skill) const;
+
   StateSkill* LaunchRandom(const LaunchSkillParam& param, FunctionRef<bool(const SkillTemplate&)> suits);
 
   InstanceUnit& unit_;

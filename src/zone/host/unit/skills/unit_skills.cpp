@@ -80,7 +80,7 @@ void UnitSkills::InitSkills(const Ref<SkillTemplate>& baseSkill, const ArrayList
 }
 
 void UnitSkills::ResetSkills() {
-  if (unit_.Parent().Formula().TryResetSkill(unit_)) InitSkills(unit_.Info()->BaseSkillID, unit_.Info()->Skills);
+  if (unit_.Parent().Formula().TryResetSkill(unit_)) unit_.InitSkills(unit_.Info()->BaseSkillID, unit_.Info()->Skills);
 }
 
 Ref<SkillState> UnitSkills::AddSkill(Ref<SkillTemplate> skill, bool isDefault) {

@@ -26,14 +26,11 @@ class UnitSkills {
 
   // ---- Changing the list. A skill that is vetoed, unknown or there already is left out.
 
-  void InitSkills(const Ref<Zone::LaunchSkill>& baseSkill, const Ref<Launches>& skills);
   void InitSkills(const Ref<SkillTemplate>& baseSkill, const ArrayList<Ref<SkillTemplate>>& skills);
   // Back to the template's, if the combat rules agree.
   void ResetSkills();
   Ref<SkillState> AddSkill(Ref<SkillTemplate> skill, bool isDefault);
   Ref<SkillState> RemoveSkill(int32_t skillID);
-  // Without any event.
-  void clearSkills();
   void GetKeepSkills(const ArrayList<int32_t>& keeps, Launches& list) const;
 
   void SetSkillActive(int32_t skillID, Data::SkillActiveState state);
@@ -47,11 +44,6 @@ class UnitSkills {
   SkillState* getAvailableSkill(CastTarget expectTarget) const;
   // Offers every skill once, backwards from a random one, until one is accepted; one draw, also without skills.
   SkillState* PickRandom(FunctionRef<bool(SkillState&)> accept) const;
-  SkillState* GetRandomLaunchableSkill() const;
-  // Among those that launch by themselves.
-  SkillState* GetRandomLaunchableExpectSkill(CastTarget expectTarget) const;
-  SkillState* GetRandomLaunchableExpectSkill(const InstanceUnit& target, CastTarget expectTarget, AttackReason reason,
-                                             bool checkRange) const;
 
   // ---- Cooldowns
 
@@ -75,6 +67,15 @@ class UnitSkills {
   void updateSyncSkillActives();
 
  private:
+  // What the unit lets its kinds replace.
+  friend class InstanceUnit;
+  void InitSkills(const Ref<Zone::LaunchSkill>& baseSkill, const Ref<Launches>& skills);
+  void clearSkills();
+  SkillState* GetRandomLaunchableSkill() const;
+  SkillState* GetRandomLaunchableExpectSkill(CastTarget expectTarget) const;
+  SkillState* GetRandomLaunchableExpectSkill(const InstanceUnit& target, CastTarget expectTarget, AttackReason reason,
+                                             bool checkRange) const;
+
   void Replace(FunctionRef<void()> addAll);
   Ref<SkillState> Append(Ref<SkillTemplate> skill, Ref<Zone::LaunchSkill> launch, bool isDefault);
   void RaiseChanged();
