@@ -69,17 +69,18 @@ void InstanceGuard::onDamaged(InstanceUnit& attacker, AttackSource& attack, int3
 void InstanceGuard::onAddHateGroup(InstanceUnit& enemy) {
   const float range = Info()->GuardRangeGroup;
   if (!(range > 0)) return;
+  const uint8_t force = Force();
   Parent().Space().ForEachNearObjects<InstanceGuard>(X(), Y(), range, [&](InstanceGuard& neighbour) {
-    if (neighbour.HearsAlarm(*this, enemy)) neighbour.onAddHateLook(enemy);
+    if (&neighbour != this && neighbour.Force() == force && neighbour.HearsAlarm(*this, enemy))
+      neighbour.onAddHateLook(enemy);
     return false;
   });
 }
 
 bool InstanceGuard::HearsAlarm(const InstanceGuard& alarmed, const InstanceUnit& enemy) const {
-  if (this == &alarmed || Force() != alarmed.Force()) return false;
   const float reach = Info()->GuardRangeLimit == 0 ? Info()->GuardRangeGroup : Info()->GuardRangeLimit;
   return Collider::Intersects(*this, alarmed, alarmed.Info()->GuardRangeGroup) &&
-         pursuit_.MayAttack(enemy, AttackReason::Look) && Collider::Intersects(*this, enemy, reach);
+         Collider::Intersects(*this, enemy, reach) && pursuit_.MayAttack(enemy, AttackReason::Look);
 }
 
 // ---- Bodies
