@@ -70,7 +70,7 @@ class Own final : public Kind {
 #undef REPLACE
 };
 
-class OwnFactory final : public SimpleZoneHostFactory {
+class OwnFactory : public SimpleZoneHostFactory {
  public:
   OwnFactory() : SimpleZoneHostFactory(GameEditorRoot()) {}
 
@@ -110,7 +110,7 @@ uint64_t DigestOfABattle() {
 
 TEST(OwnKinds, AreAskedForAllThatTheyReplaceAndCanLeaveItToTheirBase) {
   const uint64_t usual = DigestOfABattle();
-  const OwnFactory factory;
+  const InForce<OwnFactory> factory;
   EXPECT_EQ(DigestOfABattle(), usual);
   EXPECT_EQ(called.size(), 35u) << testing::PrintToString(called);
 }
