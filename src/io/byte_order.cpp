@@ -77,7 +77,6 @@ void ByteOrder<kOrder>::PutUTF(ByteArray& data, int32_t& pos, const Text& value)
 template <std::endian kOrder>
 Ref<ByteArray> ByteOrder<kOrder>::GetBytes(Stream& data) {
   const int32_t count = GetS32(data);
-  if (count > data.BytesLeft()) IOUtil::FailAtEnd();
   return count < 0 ? nullptr : IOUtil::ReadExpect(data, count);
 }
 

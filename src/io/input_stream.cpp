@@ -5,6 +5,7 @@
 #include "core/text/ascii_units.h"
 #include "core/text/utf16.h"
 #include "io/binary_message.h"
+#include "io/files/gzip.h"
 #include "io/files/xml_objects.h"
 #include "io/registry/type_names.h"
 
@@ -53,10 +54,6 @@ uint64_t IInputStream::GetLongGroups(uint8_t first) {
     value |= static_cast<uint64_t>(next & 0x7f) << (7 * group % 64);
   }
   return value;
-}
-
-void IInputStream::Demand(int64_t bytes) const {
-  if (!_stream->Peek(bytes) && bytes > MostBytesLeft()) IOUtil::FailAtEnd();
 }
 
 int32_t IInputStream::ClaimRoom(int32_t count) {
@@ -125,6 +122,18 @@ void IInputStream::ReadRaw(std::span<uint8_t> bytes) {
 void IInputStream::GetRawData(const Ref<ByteArray>& buff, int32_t offset, int32_t count) {
   if (count != 0) RequireArgument(buff, "buff");
   ReadRaw(ByteSegment{buff, offset, count}.Bytes());
+}
+
+Ref<ByteArray> IInputStream::GetUnfolded(int32_t count) {
+  Demand(count);
+  const auto packed = New<ByteArray>(count);
+  ReadRaw(*packed);
+  MemoryStream source(packed);
+  MemoryStream target;
+  int64_t& unfolded = Unfolded();
+  IOUtil::Unzip(source, target, BYTES_LIMIT - unfolded);
+  unfolded += target.Length();
+  return target.ToArray();
 }
 
 void IInputStream::ReadImage(void* image, size_t size) {

@@ -65,6 +65,9 @@ class IInputStream : public IOStream {
   Ref<ByteArray> GetBytes() { return ReadBlock(); }
   void GetRawData(std::span<uint8_t> bytes) { ReadRaw(bytes); }
   void GetRawData(const Ref<ByteArray>& buff, int32_t offset, int32_t count);
+  // The next `count` bytes unfolded, which are gzip data. All that lies in one outermost object may unfold to no more
+  // than the limit of a block, or a few small messages could fill the memory.
+  Ref<ByteArray> GetUnfolded(int32_t count);
   template <PlainStruct T>
   T GetStruct() {
     T value{};
@@ -336,6 +339,11 @@ class IInputStream : public IOStream {
     return GetMap<K, V>(&IInputStream::GetDataOf<K>, &IInputStream::GetDataOf<V>, src);
   }
 
+  // Fails when no `count` values of so many bytes each can follow. For those who make room ahead.
+  void Demand(int64_t count, int32_t bytes_each = 1) const {
+    const bool is_near = count <= INT32_MAX && _stream->Peek(static_cast<size_t>(count * bytes_each));
+    if (!is_near && count > MostBytesLeft() / bytes_each) IOUtil::FailAtEnd();
+  }
   // The count in front of a collection whose elements take at least `least` bytes each; -1 for none.
   int32_t GetCount(int32_t least = 0);
   // For how many of `count` elements to make room ahead. Each byte of the input pays for one element, once, so that
@@ -354,8 +362,9 @@ class IInputStream : public IOStream {
   virtual Ref<ByteArray> ReadBlock();
   virtual void ReadRaw(std::span<uint8_t> bytes);
   virtual void ReadImage(void* image, size_t size);
-  // No more bytes of values than this can follow.
-  virtual int64_t MostBytesLeft() const { return _stream->BytesLeft(); }
+  // No more bytes of values than this can follow. Where nobody knows, it is the limit of a block.
+  virtual int64_t MostBytesLeft() const { return MostBytesIn(*_stream); }
+  int64_t MostBytesIn(const Stream& stream) const { return stream.HasLength() ? stream.BytesLeft() : BYTES_LIMIT; }
 
  private:
   void ReadThrough(void* data, size_t size);
@@ -394,7 +403,6 @@ class IInputStream : public IOStream {
   }
   [[noreturn]] static void FailAtWidth();
 
-  void Demand(int64_t bytes) const;  // fails when fewer are left
   static constexpr int32_t kFreeRoom = 16;
   int32_t ClaimRoom(int32_t count);
 

@@ -53,6 +53,20 @@ class IOStream {
   // A view of the memory stream's whole buffer, `offset` counted from its start. Other byte streams have none.
   ByteSegment GetBufferSegment(int32_t offset, int32_t count) const;
 
+  // Around the body of every object, list and map that travels as one, also by those who write or read a body by hand.
+  // It bounds how deep they nest, and the outermost one begins a new count of what packed data unfolds to. The scopes
+  // are compiled in everywhere, or their members would live in memory for the sake of the way that a failure takes.
+  class NestingScope : NestingLevel<IOError> {
+   public:
+    [[gnu::always_inline]] explicit NestingScope(IOStream& stream)
+        : NestingLevel(stream.depth_, stream.NESTING_LIMIT), stream_(stream) {
+      if (stream.depth_ == 1) stream.unfolded_ = 0;
+    }
+
+   protected:
+    IOStream& stream_;
+  };
+
   // Releases the byte stream if this stream owns it. Later calls do nothing.
   void Dispose();
 
@@ -65,19 +79,9 @@ class IOStream {
   // Starts anew over another byte stream, with every setting as the factory has it. For streams that pools lend.
   void Renew(Stream* stream, const IExternalizableFactory* factory);
 
-  // The bound on nesting, around the body of every object, list and map that travels as one. The scopes are compiled in
-  // everywhere, or their members would live in memory for the sake of the way that a failure takes.
-  class NestingScope : NestingLevel<IOError> {
-   public:
-    [[gnu::always_inline]] explicit NestingScope(IOStream& stream)
-        : NestingLevel(stream.depth_, stream.NESTING_LIMIT), stream_(stream) {}
-
-   protected:
-    IOStream& stream_;
-  };
-
-  // The same around bodies of one type that follow one another, each behind `kHead` bytes that don't count. While both
-  // statistics switches are on, those that were reported as done are counted at the end, also when a later one fails.
+  // A NestingScope around bodies of one type that follow one another, each behind `kHead` bytes that don't count. While
+  // both statistics switches are on, those that were reported as done are counted at the end, also when a later one
+  // fails.
   template <int32_t kHead>
   class BodiesScope : NestingScope {
    public:
@@ -103,6 +107,12 @@ class IOStream {
   static constexpr int32_t kHeadSize = 4;
   using BodyScope = BodiesScope<0>;
   using HeadedScope = BodiesScope<kHeadSize>;
+
+  // How many bytes packed data has unfolded to in the outermost scope. Whoever unfolds more adds to it.
+  int64_t& Unfolded() {
+    if (depth_ == 0) unfolded_ = 0;
+    return unfolded_;
+  }
 
   // For the count of a collection that lies above the limit, or below that of none.
   [[noreturn]] void FailAtCount(int32_t count) const;
@@ -146,6 +156,7 @@ class IOStream {
   std::array<Known, 16> known_;
   StatisticsTally tally_;
   int32_t depth_ = 0;
+  int64_t unfolded_ = 0;
   bool disposed_ = false;
 };
 

@@ -41,14 +41,14 @@ bool BitSetVector::IsEmpty() const {
 }
 
 void BitSetVector::WriteExternal(IO::IOutputStream& output) const {
-  if (output.PutCount(static_cast<int32_t>(mMasks.size()))) output.PutRawData(mMasks);
+  if (output.PutCount(static_cast<int32_t>(mMasks.size()))) output.PutFixedRun(mMasks.data(), mMasks.size());
 }
 
 void BitSetVector::ReadExternal(IO::IInputStream& input) {
   const int32_t count = input.GetCount(1);
   if (count < 0) throw IOError("A bit set without bytes");
   std::vector<uint8_t> masks(static_cast<size_t>(count));
-  input.GetRawData(masks);
+  for (uint8_t& mask : masks) mask = input.GetU8();
   mMasks.swap(masks);
 }
 

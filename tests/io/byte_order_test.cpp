@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/streams/forward_stream.h"
 #include "io/helpers.h"
 
 namespace QuarnCore::IO {
@@ -57,6 +58,29 @@ TEST(ByteOrders, CountedValues) {
   pos = 0;
   EXPECT_EQ(Hex(*BigEdian::GetBytes(data, pos)), "01 02 03");
   EXPECT_EQ(LittleEdian::GetUTF(data, pos), "a");
+}
+
+// Bytes from a line: nobody knows how many will come.
+struct Line final : ForwardStream {
+  explicit Line(const MemoryStream& sent) : sent(sent.ToArray()) {}
+  int32_t Read(std::span<uint8_t> data) override { return sent.Read(data.first(std::min<size_t>(data.size(), 1000))); }
+
+  MemoryStream sent;
+};
+
+TEST(ByteOrders, BlocksArriveFromAStreamWithoutALength) {
+  const auto block = New<ByteArray>(50'000);
+  (*block)[49'999] = 7;
+  MemoryStream sent;
+  LittleEdian::PutBytes(sent, block);
+  BigEdian::PutBytes(sent, block);
+  OutputStream(&sent, nullptr).PutBytes(block);
+  LittleEdian::PutS32(sent, INT32_MAX);
+  Line line(sent);
+  EXPECT_EQ(*LittleEdian::GetBytes(line), *block);
+  EXPECT_EQ(*BigEdian::GetBytes(line), *block);
+  EXPECT_EQ(*InputStream(&line, nullptr).GetBytes(), *block);
+  EXPECT_THROW(LittleEdian::GetBytes(line), EOFException);
 }
 
 TEST(ByteOrders, GroupsOfSevenBits) {

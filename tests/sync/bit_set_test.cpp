@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <sstream>
+
 #include "io/codec/wire_codec.h"
+#include "io/encodings/text_streams.h"
 #include "sync/stream_bytes.h"
 
 namespace QuarnCore {
@@ -71,6 +74,21 @@ TEST(BitSetTest, TheVectorGrowsAndKeepsItsLength) {
   EXPECT_EQ(BytesOf(bits), "03 00 00 00 00 00 00");
   Transfer(BitSetVector(), bits);
   EXPECT_EQ(bits.CurrentBitCount(), 0);
+}
+
+TEST(BitSetTest, TheVectorTravelsAsText) {
+  for (const int32_t last : {-1, 3, 9}) {
+    BitSetVector bits;
+    if (last >= 0) bits.Set(last, true);
+    IO::TextOutputStream output(New<std::ostringstream>(), nullptr);
+    bits.WriteExternal(output);
+    output.PutS32(5);
+    IO::TextInputStream input(New<std::istringstream>(output.ToString()), nullptr);
+    BitSetVector read;
+    read.ReadExternal(input);
+    EXPECT_EQ(BytesOf(read), BytesOf(bits));
+    EXPECT_EQ(input.GetS32(), 5);
+  }
 }
 
 TEST(BitSetTest, RefusesDamagedLengths) {

@@ -8,6 +8,7 @@ namespace QuarnCore::IO {
 class ForwardStream : public Stream {
  public:
   int64_t Length() const override { return 0; }
+  bool HasLength() const override { return false; }
   void Write(std::span<const uint8_t>) override { Refuse(); }
   void SetPosition(int64_t) override { Refuse(); }
   void SetLength(int64_t) override { Refuse(); }

@@ -202,8 +202,22 @@ void ReadToEnd(Stream& input, const Ref<ByteArray>& data, int32_t offset, int32_
   if (count != 0) ReadToEnd(input, Range(data, offset, count));
 }
 
+// The count may be a lie, so room is made as the bytes arrive.
+static Ref<ByteArray> ReadPieces(Stream& input, int32_t count) {
+  MemoryStream arrived;
+  uint8_t piece[16384];
+  while (arrived.Length() < count) {
+    const auto next = std::span(piece).first(std::min<int64_t>(sizeof piece, count - arrived.Length()));
+    ReadToEnd(input, next);
+    arrived.Write(next);
+  }
+  return arrived.ToArray();
+}
+
 Ref<ByteArray> ReadExpect(Stream& input, int32_t count) {
   if (count < 0) throw ArgumentOutOfRangeError("SR.ArgumentOutOfRange_NeedNonNegNum");
+  if (!input.HasLength()) return ReadPieces(input, count);
+  if (count > input.BytesLeft()) FailAtEnd();
   auto data = New<ByteArray>(count);
   ReadToEnd(input, data, 0, count);
   return data;

@@ -47,6 +47,8 @@ class Stream {
   virtual void SetPosition(int64_t value) = 0;
   virtual int64_t Length() const = 0;
   virtual void SetLength(int64_t value) = 0;
+  // False where the length reads as 0 because nobody knows it. BytesLeft then tells nothing either.
+  virtual bool HasLength() const { return true; }
   int64_t BytesLeft() const { return Length() - Position(); }
   virtual void Flush() {}
   virtual void Dispose() {}
@@ -149,6 +151,7 @@ namespace IOUtil {
 // These deliver exactly the bytes asked for, or fail with EOFException "EOF of stream".
 void ReadToEnd(Stream& input, std::span<uint8_t> data);
 void ReadToEnd(Stream& input, const Ref<ByteArray>& data, int32_t offset, int32_t count);
+// Makes no more room than the stream can fill.
 Ref<ByteArray> ReadExpect(Stream& input, int32_t count);
 uint8_t TryReadByte(Stream& input);
 

@@ -154,7 +154,7 @@ XmlDocument XmlUtil::LoadXML(IO::Stream& input, bool autoDisposeStream) {
   for (;;) {
     const size_t size = text.size();
     const auto left = static_cast<size_t>(std::max<int64_t>(input.BytesLeft(), 0));
-    text.resize(size + std::max<size_t>(left, 1));
+    text.resize(size + std::max<size_t>(left, 4096));
     const int32_t count = input.Read({reinterpret_cast<uint8_t*>(text.data()) + size, text.size() - size});
     text.resize(size + static_cast<size_t>(count));
     if (count == 0) return Parse(text, kDropsComments, pugi::encoding_auto);

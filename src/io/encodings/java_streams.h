@@ -44,7 +44,7 @@ class JavaInputStream final : public IInputStream {
   bool ReadText(std::string& text) override;
   void ReadVarying(DataType, void*, size_t) override { FailAsNotImplemented(); }
   void ReadImage(void*, size_t) override { FailAsNotImplemented(); }
-  int64_t MostBytesLeft() const override { return Required(GetStream()).BytesLeft(); }
+  int64_t MostBytesLeft() const override { return MostBytesIn(Required(GetStream())); }
   void Disposing() override { bytes_.Dispose(); }
 
   WindowlessStream bytes_;

@@ -28,6 +28,7 @@ class WindowlessStream final : public Stream {
     MarkPosition(value);
   }
   int64_t Length() const override { return behind_ ? behind_->Length() : 0; }
+  bool HasLength() const override { return behind_ && behind_->HasLength(); }
   void SetLength(int64_t value) override { Required(behind_).SetLength(value); }
   void Dispose() override {
     if (behind_) behind_->Dispose();

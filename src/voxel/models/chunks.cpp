@@ -16,7 +16,7 @@ void ReadSizedBlock(IO::IInputStream& input, int32_t size, const char* failure, 
                     FunctionRef<void()> read) {
   if (size <= 0) return;
   try {
-    if (size > input.Length() - input.Position()) IO::IOUtil::FailAtEnd();
+    input.Demand(size);
     const auto check = IO::IOUtil::BeginValidateBodySize(input, size);
     read();
     check.Dispose();

@@ -96,7 +96,7 @@ void MagicaVoxelFile::Read(IO::IInputStream& input) {
 int32_t MagicaVoxelFile::ReadCount(IO::IInputStream& input, int32_t bytesEach) {
   const int32_t count = input.GetS32();
   if (count < 0) ContainerErrors::WrongLength();
-  if (int64_t{count} * bytesEach > input.Length() - input.Position()) IO::IOUtil::FailAtEnd();
+  input.Demand(count, bytesEach);
   return count;
 }
 

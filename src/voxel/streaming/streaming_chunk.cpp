@@ -48,8 +48,8 @@ QUARN_DESCRIBE_STREAMED(StreamingTouchLayer) {
 namespace {
 
 Ref<StreamingChunk::TouchGrid> ReadTouchGrid(IO::IInputStream& input, const Geometry::Size3D& size) {
-  constexpr int64_t kLeastColumnBytes = 4;
-  if (int64_t{size.X} * size.Y > (input.Length() - input.Position()) / kLeastColumnBytes) IO::IOUtil::FailAtEnd();
+  constexpr int32_t kLeastColumnBytes = 4;
+  input.Demand(int64_t{size.X} * size.Y, kLeastColumnBytes);
   auto grid = New<StreamingChunk::TouchGrid>(size.X, size.Y);
   for (auto& column : *grid) column = input.GetExtArrayNoHead<StreamingTouchLayer>();
   return grid;

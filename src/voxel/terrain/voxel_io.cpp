@@ -69,7 +69,7 @@ GetHeadAction::GetHeadAction(IO::IInputStream& input) : input_(&input) {
   const int64_t start = input.Position();
   const int64_t length = input.GetS64();
   Require(length >= kLengthBytes, "block length");
-  if (length > input.Length() - start) IO::IOUtil::FailAtEnd();
+  input.Demand(length - kLengthBytes);
   end_ = start + length;
 }
 

@@ -118,7 +118,7 @@ void RspZoneHeightMapDataChanged::ReadExternal(IO::IInputStream& input) {
   const int32_t height = input.GetS32();
   HeightMapData = nullptr;
   if (width < 1 || height < 1) return;
-  if (int64_t{width} * height > input.GetStream()->BytesLeft() / int64_t{sizeof(float)}) IO::IOUtil::FailAtEnd();
+  input.Demand(int64_t{width} * height, sizeof(float));
   HeightMapData = New<Array2D<float>>(width, height);
   for (int32_t y = 0; y < height; ++y) {
     for (int32_t x = 0; x < width; ++x) (*HeightMapData)(x, y) = input.GetF32();

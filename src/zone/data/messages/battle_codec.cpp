@@ -41,7 +41,10 @@ bool BattleCodec::doDecode(IO::IInputStream& input, Ref<Object>& message) {
     return false;
   }
   const auto read = Cast<Protocol::IMessage>(IO::TypeCodec::Create(*type));
-  read->ReadExternal(input);
+  {
+    const IO::IOStream::NestingScope whole(input);
+    read->ReadExternal(input);
+  }
   if (auto* hooks = dynamic_cast<Zone::BattleMessage*>(read.get())) hooks->EndRead(*templates);
   message = read;
   return true;

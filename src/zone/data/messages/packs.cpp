@@ -2,7 +2,6 @@
 
 #include <cstdio>
 
-#include "zone/data/messages/payload.h"
 #include "zone/data/messages/wire_forms.h"
 
 namespace QuarnCore::GameData::Zone {
@@ -17,7 +16,6 @@ void PackAction::WriteExternal(IO::IOutputStream& output) const {
 }
 
 void PackAction::ReadExternal(IO::IInputStream& input) {
-  const Payload::SharedLimit limit(input);
   actions = New<ArrayList<Ref<Action>>>();
   for (int32_t left = input.GetCount(); left > 0; --left) actions->Add(input.GetObj<Action>());
 }
@@ -53,7 +51,6 @@ void PackEvent::ReadExternal(IO::IInputStream& input) {
   sequenceNo = input.GetVU64();
   const uint32_t count = input.GetVU32();
   WireAs::CheckCount(input, count);
-  const Payload::SharedLimit limit(input);
   events.Clear();
   try {
     for (uint32_t i = 0; i < count; ++i) events.Add(input.GetObj<Protocol::IMessage>());

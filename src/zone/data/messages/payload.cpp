@@ -5,20 +5,6 @@
 
 namespace QuarnCore::GameData::Zone {
 
-namespace {
-
-thread_local std::optional<int64_t> unfolding_left;
-
-}  // namespace
-
-Payload::SharedLimit::SharedLimit(const IO::IInputStream& input) : outermost_(!unfolding_left) {
-  if (outermost_) unfolding_left = input.BYTES_LIMIT;
-}
-
-Payload::SharedLimit::~SharedLimit() {
-  if (outermost_) unfolding_left.reset();
-}
-
 void Payload::Put(IO::IOutputStream& output, const Ref<IO::ByteArray>& bytes) {
   if (!bytes) return output.PutVS32(0);
   IO::MemoryStream plain(bytes);
@@ -29,16 +15,8 @@ void Payload::Put(IO::IOutputStream& output, const Ref<IO::ByteArray>& bytes) {
 }
 
 void Payload::Get(IO::IInputStream& input, Ref<IO::ByteArray>& bytes) {
-  bytes = nullptr;
   const int32_t length = input.GetVS32();
-  if (length < 1) return;
-  if (length > input.GetStream()->BytesLeft()) IO::IOUtil::FailAtEnd();
-  IO::MemoryStream zipped(IO::IOUtil::ReadExpect(*input.GetStream(), length));
-  IO::MemoryStream plain;
-  const SharedLimit limit(input);
-  IO::IOUtil::Unzip(zipped, plain, *unfolding_left);
-  *unfolding_left -= plain.Length();
-  bytes = plain.ToArray();
+  bytes = length < 1 ? nullptr : input.GetUnfolded(length);
 }
 
 void Payload::Put(IO::IOutputStream& output, const Text& text) {

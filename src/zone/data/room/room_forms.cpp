@@ -16,6 +16,7 @@ void Boxed::Put(IOutputStream& output, const Ref<IExternalizable>& value) {
   const int64_t start = output.Position();
   output.PutExt(value);
   const int64_t end = output.Position();
+  if (end == start) throw NotImplementedError("An encoding without positions has no form for a block of an object");
   CheckBoxSize(output, end - start);
   output.SetPosition(head);
   output.PutS32(static_cast<int32_t>(end - start));
@@ -26,8 +27,8 @@ Ref<IExternalizable> Boxed::Read(IInputStream& input) {
   const int32_t size = input.GetS32();
   if (size < 1) return nullptr;
   CheckBoxSize(input, size);
+  input.Demand(size);
   const int64_t end = input.Position() + size;
-  if (end > input.Length()) IOUtil::FailAtEnd();
   Ref<IExternalizable> value = input.GetExtAny();
   if (input.Position() > end) IOUtil::FailAtEnd();
   input.SetPosition(end);

@@ -93,6 +93,7 @@ void TerrainData::ReadExternal(IO::IInputStream& input, bool client) {
 }
 
 std::string TerrainData::WriteCells(int32_t width, int32_t height, FunctionRef<std::string(int32_t, int32_t)> print) {
+  if (width == 0) return "";  // rows without cells take no bytes on the wire, and must not take any here
   std::string text;
   for (int32_t y = 0; y < height; ++y) {
     text += "\n{";

@@ -33,7 +33,7 @@ struct TerrainData : Object {
   void WriteExternal(IO::IOutputStream& output, bool client) const;
   void ReadExternal(IO::IInputStream& input, bool client);
 
-  // Row by row, each on a line of its own: "\n{1,2},\n{A,FF},\n". None for none.
+  // Row by row, each on a line of its own: "\n{1,2},\n{A,FF},\n". Empty without columns, none for none.
   template <class T, class Print>
   static Text WriteMap(const Ref<Array2D<T>>& map, const Print& toString) {
     if (!map) return std::nullopt;

@@ -20,7 +20,7 @@ QUARN_DESCRIBE(ZoneInfo) {
   QUARN_FIELD(mTotalBottom);
 }
 
-// A grid without columns still costs a line of text for each row, so its rows count as cells.
+// The rows of a grid without columns count as cells too: whoever walks the grid passes them all.
 static Ref<Array2D<int32_t>> NewGridCells(int32_t xcount, int32_t ycount, int64_t most) {
   if (xcount < 0 || ycount < 0 || int64_t{std::max(xcount, 1)} * std::max(ycount, 1) > most) {
     throw ArgumentOutOfRangeError(FormatText("Terrain grid overflow : {0} x {1}", xcount, ycount));
@@ -45,8 +45,8 @@ void ZoneInfo::WriteExternal(IO::IOutputStream& output) const {
 void ZoneInfo::ReadExternal(IO::IInputStream& input) {
   IO::ReadBody(input, *this);
   const bool empty = mXCount == 0 || mYCount == 0;
-  const int64_t cellsLeft = (input.Length() - input.Position()) / int64_t{sizeof(int32_t)};
-  mTerrainMatrix = NewGridCells(mXCount, mYCount, empty ? input.ARRAY_LIMIT : cellsLeft);
+  if (mXCount > 0 && mYCount > 0) input.Demand(int64_t{mXCount} * mYCount, sizeof(int32_t));
+  mTerrainMatrix = NewGridCells(mXCount, mYCount, empty ? input.ARRAY_LIMIT : INT64_MAX);
   for (int32_t& cell : *mTerrainMatrix) cell = input.GetS32();
 }
 

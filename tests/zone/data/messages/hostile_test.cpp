@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "zone/data/messages/actions/unit_actions.h"
 #include "zone/data/messages/events/client_events.h"
 #include "zone/data/messages/events/player_events.h"
 #include "zone/data/messages/events/scene_entry_events.h"
@@ -54,18 +55,25 @@ TEST(HostileMessages, NestingIsBoundedThroughPacksAndBlocksOfBytes) {
   }
 }
 
-TEST(HostileMessages, ThePayloadsOfAPackShareOneLimit) {
+TEST(HostileMessages, AllPayloadsInOneMessageShareOneLimit) {
   const auto ping = Made<Ping>([](auto& m) { m.input = New<IO::ByteArray>(600); });
-  PackAction pack;
-  *pack.actions = {ping, ping};
+  const auto pack = New<PackAction>();
+  *pack->actions = {ping, ping};
+  const auto change = New<ComponentFieldChangeAction>();
+  change->Fields = New<BitSetFields>();
+  change->Fields->SetField(0, Any(ping));
+  change->Fields->SetField(1, Any(ping));
   MessageWires wires;
   wires.input.BYTES_LIMIT = 1000;
-  wires.output.PutObj(ping);
-  wires.output.PutObj(ping);
-  wires.output.PutObj(&pack);
-  EXPECT_EQ(wires.Rewound().GetObj<Ping>()->input->Length(), 600);
-  EXPECT_TRUE(wires.input.GetObj<Ping>());
-  EXPECT_THROW(wires.input.GetObjAny(), IOError);
+  for (const Ref<Object>& message : std::initializer_list<Ref<Object>>{pack, change}) {
+    wires.buffer.SetLength(0);
+    wires.output.PutObj(ping);
+    wires.output.PutObj(ping);
+    wires.output.PutObj(message.get());
+    EXPECT_EQ(wires.Rewound().GetObj<Ping>()->input->Length(), 600);
+    EXPECT_TRUE(wires.input.GetObj<Ping>());
+    EXPECT_TRUE(IO::FailureOf([&] { wires.input.GetObjAny(); }).starts_with("Unzip overflow"));
+  }
 
   EXPECT_EQ(Travelled(*Made<Pong>([](auto& m) { m.output = ""; }))->output, "");
   EXPECT_EQ(Travelled(Pong())->output, std::nullopt);

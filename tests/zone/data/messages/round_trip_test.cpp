@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <sstream>
 
+#include "io/encodings/text_streams.h"
 #include "reflection/access/instance_fields.h"
 #include "support/io/random_objects.h"
 #include "zone/data/editor/editor_message_decoder.h"
@@ -114,6 +116,30 @@ TEST(MessageRoundTrip, EveryFieldOfEveryMessageArrives) {
     }
     for (const auto& [name, field] : awaited) ADD_FAILURE() << name << " never arrived";
   }
+}
+
+TEST(MessageRoundTrip, AsTextAMessageArrivesWholeOrHasNoForm) {
+  const IO::IExternalizableFactory* codec = &ZoneDataFactory::Factory().MessageCodec();
+  RandomMessages random(9);
+  int32_t arrived = 0;
+  for (const Type* type : TravellingTypes()) {
+    SCOPED_TRACE(type->FullName());
+    const Any sent = random.Make(*type);
+    const std::string bytes = HeadAndBody(sent);
+    if (bytes.empty()) continue;
+    IO::TextOutputStream output(New<std::ostringstream>(), codec);
+    try {
+      output.PutObj(sent);
+    } catch (const NotImplementedError&) {
+      continue;
+    }
+    IO::TextInputStream input(New<std::istringstream>(output.ToString()), codec);
+    Ref<Object> read;
+    EXPECT_NO_THROW(read = input.GetObjAny());
+    EXPECT_EQ(HeadAndBody(read), bytes);
+    ++arrived;
+  }
+  EXPECT_GT(arrived, 100);
 }
 
 TEST(MessageRoundTrip, DamagedBytesEndInAMessageOrAnError) {

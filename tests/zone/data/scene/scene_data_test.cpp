@@ -152,12 +152,19 @@ TEST(TerrainData, AGridMayPassTheCollectionLimitButNotTheBytesLeft) {
   };
   EXPECT_NO_THROW(read(300, 300, 90000));
   EXPECT_NO_THROW(read(0, 5, 0));
-  for (const auto& [x, y] : {std::pair{3, 3}, {INT32_MAX, INT32_MAX}, {-2, -2}, {0, INT32_MAX}})
-    EXPECT_THROW(read(x, y, 8), ArgumentOutOfRangeError);
+  for (const auto& [x, y] : {std::pair{3, 3}, {INT32_MAX, INT32_MAX}}) EXPECT_THROW(read(x, y, 8), EOFException);
+  for (const auto& [x, y] : {std::pair{-2, -2}, {0, INT32_MAX}}) EXPECT_THROW(read(x, y, 8), ArgumentOutOfRangeError);
 
   TerrainData fromXml;
   fromXml.XCount = fromXml.YCount = 40000;
   EXPECT_THROW(fromXml.ZoneData(), ArgumentOutOfRangeError);
+}
+
+TEST(TerrainData, RowsWithoutCellsHaveNoText) {
+  TerrainData terrain;
+  terrain.SetTerrain(New<ZoneInfo>(0, 60000, 1, 1), true);
+  EXPECT_EQ(terrain.TerrainTextData, "");
+  EXPECT_EQ(terrain.ToZoneData(false)->YCount(), 60000);
 }
 
 TEST(SceneMerge, EqualElementsAreTakenOnceAndAFailureChangesNothing) {

@@ -79,7 +79,7 @@ void SyncPosEvent::ReadUnits(IO::IInputStream& input) {
   constexpr int32_t kLeastBytes = 2;
   const int32_t count = input.GetVS32();
   if (count < 0) WireAs::CheckCount(input, count);
-  if (count > input.GetStream()->BytesLeft() / kLeastBytes) IO::IOUtil::FailAtEnd();
+  input.Demand(count, kLeastBytes);
   readed_units_pos = New<Array<UnitSyncPos>>(count);
   for (UnitSyncPos& unit : *readed_units_pos) unit.Read(input);
 }
