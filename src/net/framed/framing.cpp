@@ -7,14 +7,19 @@ namespace QuarnCore::Net {
 
 bool Framing::Append(Protocol::INetPackageCodec& codec, IO::Stream& output, const Ref<Object>& message) {
   const int64_t start = output.Position();
-  IO::LittleEdian::PutS32(output, 0);
-  const bool written = codec.doEncode(output, message);
+  const auto cut = [&] {
+    output.SetPosition(start);
+    output.SetLength(start);
+  };
+  try {
+    IO::LittleEdian::PutS32(output, 0);
+    if (!codec.doEncode(output, message)) return cut(), false;
+  } catch (...) {
+    cut();
+    throw;
+  }
   const int64_t end = output.Position();
   output.SetPosition(start);
-  if (!written) {
-    output.SetLength(start);
-    return false;
-  }
   IO::LittleEdian::PutS32(output, static_cast<int32_t>(end - start - kHeadSize));
   output.SetPosition(end);
   return true;

@@ -11,7 +11,8 @@ inline constexpr int32_t kHeadSize = 4;
 // A longer body is not received: a peer could otherwise make us reserve 2 GB with four bytes.
 inline constexpr int32_t kMaxBodyLength = 16 << 20;
 
-// Adds one frame at the end of `output`. A message that the codec refuses leaves nothing there and gives false.
+// Adds one frame at the end of `output`. A message that the codec refuses leaves nothing there and gives false; neither
+// does one that fails to be written.
 bool Append(Protocol::INetPackageCodec& codec, IO::Stream& output, const Ref<Object>& message);
 // Makes `body` as long as a head has announced, and gives its bytes to fill. An IOError for a length below 1 or above
 // the bound.

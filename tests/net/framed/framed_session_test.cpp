@@ -244,6 +244,33 @@ TEST_P(FramedSessionTest, AClientCompletesEachRequestOnceAndDropsTheRestAtTheClo
   client.Dispose();
 }
 
+TEST(ThreadedSessionTest, WhatIsSentWhileItConnectsWaits) {
+  const Support::LoopbackListener server;
+  const auto told = New<Told>();
+  const auto session = New<Sockets::NetSession>();
+  for (int round = 0; round < 50; ++round) {
+    const auto opening = std::async(std::launch::async, [&] { session->Open(server.Address(), NumberCodec(), told); });
+    while (!session->Session()) std::this_thread::yield();
+    session->Send(Number(round));
+    ASSERT_EQ(server.Accept().Read(12), Frame(round));
+    opening.wait();
+    session->Close();
+  }
+}
+
+TEST(AsyncSessionTest, WhatWasSentBeforeTheCloseArrives) {
+  const Support::LoopbackListener server;
+  const auto told = New<Told>();
+  const auto session = New<Sockets::NetSessionAsync>();
+  for (int round = 0; round < 50; ++round) {
+    ASSERT_TRUE(session->Open(server.Address(), NumberCodec(), told));
+    while (told->Next(1) != Lines{"opened"}) continue;
+    for (const int id : {1, 2, 3}) session->Send(Number(id));
+    session->Close();
+    ASSERT_EQ(server.Accept().Read(99), Frame(1) + Frame(2) + Frame(3)) << round;
+  }
+}
+
 // A message is one byte; 0 is refused.
 struct ByteSession : AbstractSocketSession {
   bool doEncode(IO::Stream& output, const Ref<Object>& send_msg, int32_t& sendBytes) override {

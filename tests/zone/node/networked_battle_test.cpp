@@ -11,13 +11,6 @@
 namespace QuarnCore::Game3D::Host {
 namespace {
 
-struct BattleFrames : Protocol::INetPackageCodec {
-  explicit BattleFrames(Ref<Zone::TemplateManager> templates) : codec(std::move(templates), false) {}
-  bool doDecode(IO::Stream& input, Ref<Object>& message) override { return codec.doDecode(input, message); }
-  bool doEncode(IO::Stream& output, const Ref<Object>& message) override { return codec.doEncode(output, message); }
-  GameData::BattleCodec codec;
-};
-
 // One connection of a player, with its mirror. It always brings a grant of its own making along.
 class RemoteBattle : public Slave::NetConnectorBattle,
                      public Net::INetSessionListener,
@@ -34,7 +27,9 @@ class RemoteBattle : public Slave::NetConnectorBattle,
   }
 
   Net::INetSession& Session() const override { return *session_; }
-  void Start() override { session_->Open(address_, New<BattleFrames>(Layer().Templates()), shared_from_this()); }
+  void Start() override {
+    session_->Open(address_, New<GameData::BattleCodec>(Layer().Templates(), false), shared_from_this());
+  }
   void Stop() override { session_->Close(); }
 
   bool lost = false;

@@ -13,7 +13,7 @@ bool AbstractSocketSession::Open(const std::string& host, int32_t port, bool asy
     Ref<IPHostEntry> entries;
     const std::vector<IPAddress> addresses = IPUtil::GetIPAddress(host, port, family, entries);
     const Ref<ThreadedLink> link = mTCP.GetOrCreate(held, [&] {
-      return New<ThreadedLink>(family, TcpClient::Options{NoDelay, BufferSize, TimeoutMS});
+      return New<ThreadedLink>(TcpClient::Options{NoDelay, BufferSize, TimeoutMS});
     });
     if (held) return log->Error("the socket already connected!");
 

@@ -62,6 +62,8 @@ class NetSessionAsync::Link : public std::enable_shared_from_this<Link> {
     {
       const std::lock_guard guard(lock_);
       closed_ = true;
+      std::span<const uint8_t> next = filling_->buffer.Bytes();
+      if (remote_ && !Push(left_)) Push(next);
       remote_.reset();
       std::error_code ignored;
       socket_.close(ignored);
@@ -103,6 +105,7 @@ class NetSessionAsync::Link : public std::enable_shared_from_this<Link> {
       const std::lock_guard guard(lock_);
       if (closed_) return;
       socket_.set_option(asio::ip::tcp::no_delay(true));
+      socket_.non_blocking(true);
       remote_ = peer;
       for (const Ref<Object>& early : std::exchange(mSendQueue, {})) Encode(early);
     }
@@ -150,20 +153,42 @@ class NetSessionAsync::Link : public std::enable_shared_from_this<Link> {
     writing_ = filling_->buffer.Length() > 0;
     if (!writing_) return;
     std::swap(filling_, flying_);
-    Write(flying_->buffer.Bytes());
+    left_ = flying_->buffer.Bytes();
+    Write();
   }
 
-  void Write(std::span<const uint8_t> left) {
+  // Waits for the socket to take something, and only then writes. A write under way could not tell a close how far it
+  // is.
+  void Write() {
     const std::lock_guard guard(lock_);
     if (closed_) return;
-    socket_.async_write_some(asio::buffer(left.data(), left.size()),
-                             [=, this, self = shared_from_this()](const std::error_code& code, size_t count) {
-                               Complete([&] {
-                                 if (code) throw IOError(code.message());
-                                 session_->mSendBytes += static_cast<int64_t>(count);
-                                 count < left.size() ? Write(left.subspan(count)) : BatchWritten();
-                               });
-                             });
+    socket_.async_wait(socket_.wait_write, [this, self = shared_from_this()](const std::error_code& code) {
+      Complete([&] {
+        if (code) throw IOError(code.message());
+        if (WriteOn()) BatchWritten();
+      });
+    });
+  }
+
+  // True when the batch is written.
+  bool WriteOn() {
+    const std::lock_guard guard(lock_);
+    if (closed_) return false;
+    const std::error_code code = Push(left_);
+    if (code && code != asio::error::would_block) throw IOError(code.message());
+    if (code) Write();
+    return !code;
+  }
+
+  // Hands the socket what it takes without blocking.
+  std::error_code Push(std::span<const uint8_t>& left) {
+    std::error_code code;
+    while (!code && !left.empty()) {
+      const size_t count = socket_.write_some(asio::buffer(left.data(), left.size()), code);
+      session_->mSendBytes += static_cast<int64_t>(count);
+      left = left.subspan(count);
+    }
+    return code;
   }
 
   void BatchWritten() {
@@ -205,6 +230,7 @@ class NetSessionAsync::Link : public std::enable_shared_from_this<Link> {
   SendObject batches_[2];
   SendObject* filling_ = &batches_[0];
   SendObject* flying_ = &batches_[1];  // the chain of write completions has it to itself
+  std::span<const uint8_t> left_;      // of its bytes
   bool writing_ = true;                // also until the listener has heard of the opening
 };
 

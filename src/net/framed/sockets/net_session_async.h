@@ -15,7 +15,8 @@ class NetSessionAsync : public BaseNetSession {
 
   // Only begins the connect.
   bool Open(const std::string& url, Ref<Protocol::INetPackageCodec> codec, Ref<INetSessionListener> listener) override;
-  // Tells of the close before it returns.
+  // Hands over what was sent before, as far as the socket takes it without blocking. Tells of the close before it
+  // returns.
   bool Close() override;
   // Encodes on the caller's thread; what is sent before the connect has ended waits for it.
   void Send(const Ref<Object>& data) override;

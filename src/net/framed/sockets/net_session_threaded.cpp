@@ -26,17 +26,18 @@ bool NetSession::Open(const std::string& url, Ref<Protocol::INetPackageCodec> co
   if (mTCP.Value()) return false;
   const std::exception_ptr error = Logged([&] {
     const auto [host, port] = Adopt(url, std::move(codec));
+    const auto link = New<ThreadedLink>(TcpClient::Options());
+    mTCP.SetValue(link);
     AddressFamily family{};
     Ref<IPHostEntry> entries;
-    const std::vector<IPAddress> addresses = IPUtil::GetIPAddress(host, port, family, entries);
-    const auto link = New<ThreadedLink>(family, TcpClient::Options());
-    mTCP.SetValue(link);
-    link->client.Connect(addresses, port);
+    link->client.Connect(IPUtil::GetIPAddress(host, port, family, entries), port);
     const auto self = StaticCast<NetSession>(shared_from_this());
     link->Start([=](ThreadedLink& own) { self->RunRead(own, *listener); },
                 [=](ThreadedLink& own) { self->RunWrite(own, *listener); });
   });
   guard.unlock();
+  const Ref<TcpClient> failed = error ? Session() : nullptr;
+  if (failed) failed->Close();
   if (error) NotifyError(*listener, Account(kSlashN, "[Open:]", error));
   return !error;
 }
@@ -49,7 +50,7 @@ bool NetSession::Close() {
 
 void NetSession::Send(const Ref<Object>& data) {
   const Ref<ThreadedLink> link = mTCP.Value();
-  if (link && link->client.Connected()) link->Enqueue(data);
+  if (link && !link->client.Closed()) link->Enqueue(data);
 }
 
 Ref<TcpClient> NetSession::Session() const {

@@ -21,7 +21,8 @@ class NetSession : public BaseNetSession {
   bool Open(const std::string& url, Ref<Protocol::INetPackageCodec> codec, Ref<INetSessionListener> listener) override;
   // Waits up to a second for each of the threads that is not the caller's.
   bool Close() override;
-  // Encoded later, on the writer. Dropped without a connection.
+  // Encoded later, on the writer. What other threads send while `Open` connects waits for it; without a connection it
+  // is dropped.
   void Send(const Ref<Object>& data) override;
   bool IsConnected() const override;
   std::optional<IPEndPoint> RemoteAddress() const override;

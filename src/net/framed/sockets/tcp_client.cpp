@@ -4,6 +4,7 @@
 #include <netinet/tcp.h>
 #include <sys/socket.h>
 #include <unistd.h>
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <system_error>
@@ -31,37 +32,41 @@ bool ConnectSocket(int socket, const IPAddress& address, uint16_t port) {
   return ::connect(socket, reinterpret_cast<sockaddr*>(&peer), sizeof peer) == 0;
 }
 
-}  // namespace
-
-TcpClient::TcpClient(AddressFamily family, const Options& options)
-    : socket_(::socket(family == AddressFamily::IPv4 ? AF_INET : AF_INET6, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
-  if (socket_ < 0) throw LastSocketError();
-  SetSocketOption(socket_, IPPROTO_TCP, TCP_NODELAY, int{options.NoDelay});
+int OpenSocket(AddressFamily family, const TcpClient::Options& options) {
+  const int opened = ::socket(family == AddressFamily::IPv4 ? AF_INET : AF_INET6, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  if (opened < 0) throw LastSocketError();
+  SetSocketOption(opened, IPPROTO_TCP, TCP_NODELAY, int{options.NoDelay});
   if (options.BufferSize > 0) {
-    for (const int name : {SO_SNDBUF, SO_RCVBUF}) SetSocketOption(socket_, SOL_SOCKET, name, options.BufferSize);
+    for (const int name : {SO_SNDBUF, SO_RCVBUF}) SetSocketOption(opened, SOL_SOCKET, name, options.BufferSize);
   }
   if (options.TimeoutMS > 0) {
     const timeval timeout{options.TimeoutMS / 1000, options.TimeoutMS % 1000 * 1000};
-    for (const int name : {SO_SNDTIMEO, SO_RCVTIMEO}) SetSocketOption(socket_, SOL_SOCKET, name, timeout);
+    for (const int name : {SO_SNDTIMEO, SO_RCVTIMEO}) SetSocketOption(opened, SOL_SOCKET, name, timeout);
   }
+  return opened;
 }
 
+}  // namespace
+
 TcpClient::~TcpClient() {
-  ::close(socket_);
+  if (socket_ >= 0) ::close(socket_);
 }
 
 void TcpClient::Connect(const std::vector<IPAddress>& addresses, int32_t port) {
   if (port < 0 || port > UINT16_MAX) throw ArgumentOutOfRangeError("port");
-  errno = EDESTADDRREQ;
-  for (const IPAddress& address : addresses) {
-    if (!ConnectSocket(socket_, address, static_cast<uint16_t>(port))) continue;
-    remote_ = IPEndPoint{address, port};
-    State fresh = State::Fresh;
-    if (state_.compare_exchange_strong(fresh, State::Connected)) return;
-    Close();
-    throw IOError("The socket was closed while it connected");
+  socket_ = OpenSocket(addresses.at(0).Family(), options_);
+  const auto peer = std::ranges::find_if(addresses, [&](const IPAddress& address) {
+    return state_ == State::Fresh && ConnectSocket(socket_, address, static_cast<uint16_t>(port));
+  });
+  if (peer != addresses.end()) {
+    remote_ = IPEndPoint{*peer, port};
+  } else if (state_ == State::Fresh) {
+    throw LastSocketError();
   }
-  throw LastSocketError();
+  State fresh = State::Fresh;
+  if (state_.compare_exchange_strong(fresh, State::Connected)) return;
+  Close();
+  throw IOError("The socket was closed while it connected");
 }
 
 bool TcpClient::Close() {

@@ -19,13 +19,15 @@ class TcpClient final : public IO::ForwardStream {
     int32_t TimeoutMS = 0;
   };
 
-  TcpClient(AddressFamily family, const Options& options);
+  explicit TcpClient(const Options& options) : options_(options) {}
   ~TcpClient() override;
 
-  // To the first address that accepts.
+  // Once, to the first address that accepts. All are of one family.
   void Connect(const std::vector<IPAddress>& addresses, int32_t port);
   // From the connect until it is closed or the socket fails. The end of the stream changes nothing.
   bool Connected() const { return state_ == State::Connected; }
+  // Also where it was never connected.
+  bool Closed() const { return state_ == State::Closed; }
   std::optional<IPEndPoint> RemoteEndPoint() const { return Connected() ? remote_ : std::nullopt; }
   // True for the one call that ends a living connection.
   bool Close();
@@ -39,7 +41,9 @@ class TcpClient final : public IO::ForwardStream {
 
   [[noreturn]] void Fail();
 
-  const int socket_;  // open until the end, so that its number is never another's while a thread still uses it
+  const Options options_;
+  std::atomic<int> socket_{
+      -1};  // open until the end, so that its number is never another's while a thread still uses it
   std::atomic<State> state_{State::Fresh};
   std::optional<IPEndPoint> remote_;
 };

@@ -19,7 +19,7 @@ class ThreadedLink : public std::enable_shared_from_this<ThreadedLink> {
   using Loop = std::function<void(ThreadedLink& link)>;
   using Messages = std::deque<Ref<Object>>;
 
-  ThreadedLink(AddressFamily family, const TcpClient::Options& options) : client(family, options) {}
+  explicit ThreadedLink(const TcpClient::Options& options) : client(options) {}
   ~ThreadedLink();
 
   // The loops raise nothing. When either ends, the connection is closed.

@@ -2,6 +2,7 @@
 
 #include "core/log/logger.h"
 #include "io/io_stream_pool.h"
+#include "net/messages/package_codec.h"
 
 namespace QuarnCore::GameData::Zone {
 
@@ -16,7 +17,7 @@ namespace QuarnCore::GameData {
 //
 // A type or id that the codec doesn't know is logged and gives false. Every other failure is raised, among them an
 // InvalidCastError for an object that is no message.
-class BattleCodec : public IO::IOStreamPool {
+class BattleCodec : public IO::IOStreamPool, public Protocol::INetPackageCodec {
  public:
   static constexpr int32_t FIXED_HEADER_SIZE = 4;
   static const IO::ByteSegment& ZERO_BUFF();
@@ -28,8 +29,8 @@ class BattleCodec : public IO::IOStreamPool {
 
   virtual bool doDecode(IO::IInputStream& input, Ref<Object>& message);
   virtual bool doEncode(IO::IOutputStream& output, const Ref<Object>& message);
-  virtual bool doDecode(IO::Stream& input, Ref<Object>& message);
-  virtual bool doEncode(IO::Stream& output, const Ref<Object>& message);
+  bool doDecode(IO::Stream& input, Ref<Object>& message) override;
+  bool doEncode(IO::Stream& output, const Ref<Object>& message) override;
   virtual bool doDecode(const IO::ByteSegment& input, Ref<Object>& message);
   // ZERO_BUFF when it gives false.
   virtual bool doEncode(const Ref<Object>& message, IO::ByteSegment& output);
