@@ -1,3 +1,4 @@
+#include "support/core/log_recorder.h"
 #include "zone/mirror/mirror_test.h"
 
 namespace QuarnCore::Game3D::Slave {
@@ -82,6 +83,15 @@ TEST_F(LayerUnitTest, JumpsUntilItStandsAndFliesWithinItsBand) {
   EXPECT_NEAR(unit->Z(), 5, 0.1f);
   unit->ZeroGravityFly()->ZMove(100, 1000);
   EXPECT_FLOAT_EQ(unit->Z(), 10);
+
+  // A field that is no number or flag changes nothing.
+  const LogRecorder log;
+  flight->Fields->SetField(0, New<BitSetFields>()), flight->Fields->SetField(3, "high");
+  zone->doEvent(flight);
+  Tick();
+  EXPECT_TRUE(unit->IsZeroGravityFly());
+  EXPECT_EQ(unit->ZeroGravityFly()->MaxPosZ(), 10);
+  EXPECT_TRUE(log.Contains("Refused field 0") && log.Contains("Refused field 3"));
 }
 
 TEST_F(LayerUnitTest, CoolsItsSkillsDown) {

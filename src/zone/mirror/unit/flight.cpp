@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "core/log/exception_ext.h"
+#include "core/text/text_arg.h"
 #include "zone/data/helpers/move_helper.h"
 #include "zone/mirror/layer_zone.h"
 #include "zone/mirror/unit/layer_unit.h"
@@ -11,6 +13,17 @@ namespace QuarnCore::Game3D::Slave {
 QUARN_DESCRIBE(ZeroGravityFlyComponent) {
   d.Class("QuarnCore.Game3D.Slave.Layer.LayerUnit+ZeroGravityFlyComponent", Base<LayerObjectComponent>,
           Components::ComponentTagAttribute(1, "无重力飞行"));
+}
+
+bool ZeroGravityFlyComponent::IsOverrideFieldFromRemote(int32_t index, const Any& value) {
+  if (value.IsNull()) return true;
+  try {
+    CUtils::ConvertTo(value, index == 0 ? TypeOf<bool>() : TypeOf<float>());
+    return true;
+  } catch (const Exception& error) {
+    ExceptionExt::PrintStackTrace(error, FormatText("Refused field {0} of a flight : ", index));
+    return false;
+  }
 }
 
 void ZeroGravityFlyComponent::OnUpdate(int32_t) {

@@ -30,6 +30,8 @@ class ZeroGravityFlyComponent : public LayerObjectComponentOf<LayerUnit> {
   QUARN_DESCRIBED(ZeroGravityFlyComponent);
 
  protected:
+  // What can't be read as its field is refused and logged: it would fail in every tick.
+  bool IsOverrideFieldFromRemote(int32_t index, const Any& value) override;
   void OnUpdate(int32_t intervalMS) override;
 
  private:
