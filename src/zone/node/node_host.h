@@ -67,7 +67,7 @@ class IZoneNodePlayer : public IZoneNodeServer {
 
   // In the order in which the client is to get them, also while its line is down.
   virtual void ClientSend(const PlayerMessageEntry& entry) = 0;
-  // Once a step, after all its messages; but not in the step that disposes its client.
+  // Once a step, after all its messages, whatever has failed; but not in the step that disposes its client.
   virtual void ClientFlush(GameData::BattleCodec& codec) = 0;
   virtual void ListenClient(ClientHandler handler) = 0;
 };

@@ -25,7 +25,7 @@ void ZoneNode::SetEnableAOI(bool enable) {
 
 void ZoneNode::OnAoiChanged(bool enable) {
   Zone()->SetSyncPos(EnableSyncPos || !enable);
-  if (!enable) ForEachPlayersInZone([](PlayerClient& client) { client.Send(client.GetSyncObjectsEvent(), true); });
+  if (!enable) ForEachShare([](PlayerClient& client) { client.Send(client.GetSyncObjectsEvent(), true); });
 }
 
 // ---- Work on the zone -----------------------------------------------------------------------------------------------
@@ -60,6 +60,10 @@ void ZoneNode::ForEachPlayersInZone(FunctionRef<void(PlayerClient&)> action) con
   for (const Ref<PlayerClient>& client : *clients) action(*client);
 }
 
+void ZoneNode::ForEachShare(FunctionRef<void(PlayerClient&)> action) {
+  ForEachPlayersInZone([&](PlayerClient& client) { Guarded([&] { action(client); }); });
+}
+
 // Now, because a summoned unit that ends with its hit no longer knows its summoner when the zone's step is over.
 void ZoneNode::OnZoneEventCollected(const Ref<Zone::Event>& event) {
   posts_.emplace_back(PlayerMessageEntry{event}, EventAudience(*event));
@@ -67,21 +71,28 @@ void ZoneNode::OnZoneEventCollected(const Ref<Zone::Event>& event) {
 
 void ZoneNode::OnZoneUpdate() {
   // Clients come and go only in tasks, so each pass meets the same ones.
-  ForEachPlayersInZone([](PlayerClient& client) { client.BeginUpdate(); });
+  ForEachShare([](PlayerClient& client) { client.BeginUpdate(); });
 
   for (auto& [entry, audience] : posts_) entry = AllocPlayerEntry(entry.message);
-  ForEachPlayersInZone([&](PlayerClient& client) {
+  ForEachShare([&](PlayerClient& client) {
     for (const auto& [entry, audience] : posts_) client.Send(entry, audience);
   });
 
-  ForEachPlayersInZone([](PlayerClient& client) { client.EndUpdate(); });
+  ForEachShare([](PlayerClient& client) { client.EndUpdate(); });
 }
 
 void ZoneNode::OnEndUpdate() {
-  if (Zone()) ForEachPlayersInZone([this](PlayerClient& client) { client.Client().ClientFlush(codec_); });
+  Flush();
+}
+
+void ZoneNode::Flush() {
+  if (std::exchange(flushed_, true)) return;
+  if (Zone()) ForEachShare([this](PlayerClient& client) { client.Client().ClientFlush(codec_); });
 }
 
 void ZoneNode::OnFinallUpdate() {
+  Flush();  // a failure may have kept the step from it, but what the clients were given lasts no longer
+  flushed_ = false;
   posts_.clear();
   ReleasePlayerEntries();
 }

@@ -132,6 +132,10 @@ class ZoneNode : public BaseZoneNode {
   friend class PlayerClient;
   using Operation = std::function<void(const std::string& uuid)>;
 
+  // A failure over one client costs the others nothing.
+  void ForEachShare(FunctionRef<void(PlayerClient&)> action);
+  // Once in a step.
+  void Flush();
   void QueueOperation(const Ref<IZoneNodePlayer>& player, ErrorCallback callerror, Operation operation);
   void Enter(const Ref<IZoneNodePlayer>& player, const std::string& uuid, AddUnit& add, const PlayerCallback& callback);
   void Welcome(const Ref<PlayerClient>& client, const AddUnit& add, bool returning);
@@ -141,6 +145,7 @@ class ZoneNode : public BaseZoneNode {
   GameData::BattleCodec codec_;
   std::vector<AutoReleaseMemoryStream> messageEntries;
   std::vector<std::pair<PlayerMessageEntry, EventAudience>> posts_;  // the events of this step
+  bool flushed_ = false;                                             // in this step
   PlayerClientMap mPlayerObjectMap;
   std::mutex aoi_lock_;  // keeps the tasks of two changes in their order
   std::atomic<bool> mEnableAOI{true};

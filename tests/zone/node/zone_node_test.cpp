@@ -3,6 +3,7 @@
 
 #include "support/zone_node/test_node.h"
 #include "zone/data/messages/actions/move_actions.h"
+#include "zone/data/messages/actions/unit_actions.h"
 #include "zone/data/messages/chat.h"
 #include "zone/data/messages/events/combat_events.h"
 #include "zone/data/messages/events/object_events.h"
@@ -411,6 +412,59 @@ TEST_F(ZoneNodeTest, AClientActsOnlyThroughItsOwnUnitAndGetsNoPositionsWhileSile
   EXPECT_FALSE(sees_a_turn());
   EXPECT_TRUE(sees_a_turn());
   EXPECT_EQ(node->errors, Lines());
+}
+
+TEST_F(ZoneNodeTest, WhatCouldNotBeSentOnIsNotTakenFromAClient) {
+  Start();
+  const auto player = Join("a", Vector3(10, 10, 0));
+  const Ref<InstancePlayer> a = node->GetPlayer("a");
+  const std::string longest(32766, 'x'), longer = longest + "x";
+  const auto chat = New<Zone::ChatAction>(a->ID());
+  chat->To = Zone::ChatMessageType::PlayerToAll;
+  chat->Message = longer;
+  const auto state = [&](const std::string& text) { return New<Zone::UnitSetSubStateAction>(a->ID(), text); };
+  for (const Ref<Zone::Action>& action : std::initializer_list<Ref<Zone::Action>>{
+           state(longest), state(longer), chat,
+           New<Zone::UnitUpdatePosAction>(a->ID(), a->Position(), 1, a->CurrentActionStatus(), longer)}) {
+    player->from_client(action);
+  }
+  Step();
+  EXPECT_EQ(a->CurrentActionSubstate(), longest);
+  EXPECT_EQ(player->Count<Zone::ChatEvent>(), 0u);
+  const auto newcomer = Join("b", Vector3(12, 10, 0));
+  EXPECT_EQ(newcomer->Count<Zone::SyncObjectsEvent>(), 1u);
+  EXPECT_EQ(node->errors, Lines());
+}
+
+TEST_F(ZoneNodeTest, AFailureOverOneClientOrInAHookKeepsNobodyFromItsFlush) {
+  struct Failing : RecordingPlayer {
+    using RecordingPlayer::RecordingPlayer;
+    void ClientSend(const PlayerMessageEntry& entry) override {
+      fails ? throw Exception("send") : pending.push_back(entry);
+    }
+    void ClientFlush(GameData::BattleCodec&) override {
+      if (fails) throw Exception("flush");
+    }
+    bool fails = false;
+  };
+  EditorScene& zone = Start();
+  const auto broken = New<Failing>("a");
+  Enter(broken, Vector3(10, 10, 0));
+  const auto player = Join("b", Vector3(12, 10, 0));
+  const auto hears_a_chat = [&] {
+    player->got.clear();
+    zone.PostEvent(New<Zone::ChatEvent>(Zone::ChatMessageType::SystemToAll));
+    Step();
+    return player->Count<Zone::ChatEvent>() == 1;
+  };
+  broken->fails = true;
+  EXPECT_TRUE(hears_a_chat());
+  EXPECT_EQ(std::exchange(node->errors, {}), (Lines{"send", "flush"}));
+
+  broken->fails = false;
+  node->OnZonePostEvents.Subscribe([](auto&, auto&) { throw Exception("event"); });
+  EXPECT_TRUE(hears_a_chat());
+  EXPECT_EQ(node->errors, Lines{"event"});
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "io/memory_streams.h"
+#include "zone/data/factory/zone_data_factory.h"
 #include "zone/data/messages/actions/move_actions.h"
 
 namespace QuarnCore::Game3D::Host {
@@ -23,7 +25,15 @@ bool IsFinitePoint(const Vector3& point) {
   return AllFinite(point.X, point.Y, point.Z);
 }
 
-}  // namespace
+bool CanBeWritten(const Zone::ObjectAction& act) {
+  IO::MemoryOutputStream output(&GameData::ZoneDataFactory::Factory().MessageCodec());
+  try {
+    act.WriteExternal(output);
+    return true;
+  } catch (const Exception&) {
+    return false;
+  }
+}
 
 bool HasSoundNumbers(const Zone::ObjectAction& act) {
   using namespace Zone;
@@ -50,6 +60,12 @@ bool HasSoundNumbers(const Zone::ObjectAction& act) {
     return AllFinite(follow->minDistance, follow->maxDistance, follow->tpDistance);
   }
   return true;
+}
+
+}  // namespace
+
+bool IsSound(const Zone::ObjectAction& act) {
+  return HasSoundNumbers(act) && CanBeWritten(act);
 }
 
 LaunchSkillParam LaunchParamOf(const Zone::UnitLaunchSkillRequest& request) {

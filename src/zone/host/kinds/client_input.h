@@ -5,9 +5,10 @@
 
 namespace QuarnCore::Game3D::Host {
 
-// Whether all numbers of a client's action are finite; in a jump they may also be NaN, which means not set. Others
-// would spread through positions and the grid, so a unit drops the action.
-bool HasSoundNumbers(const Zone::ObjectAction& act);
+// Whether a unit acts on what its client sends, or drops it. All numbers must be finite, or they would spread through
+// positions and the grid; in a jump they may also be NaN, which means not set. And it must be possible to write it: its
+// texts and values go on to others, but one unit more can be read than written.
+bool IsSound(const Zone::ObjectAction& act);
 
 LaunchSkillParam LaunchParamOf(const Zone::UnitLaunchSkillRequest& request);
 

@@ -58,7 +58,7 @@ void InstanceManual::onUpdateAI() {
 }
 
 void InstanceManual::onAction(const Ref<Zone::ObjectAction>& act) {
-  if (IsDead() || !HasSoundNumbers(*act)) return;
+  if (IsDead() || !IsSound(*act)) return;
   if (As<Zone::UnitStopMoveAction>(act)) {
     DoSomething();
   } else if (const auto launch = As<Zone::UnitLaunchSkillRequest>(act)) {

@@ -31,7 +31,7 @@ void InstancePlayer::onAction(const Ref<Zone::ObjectAction>& act) {
     if (auto response = onRequest(request)) Parent().PostActorResponse(*this, *request, std::move(response));
     return;
   }
-  if (!HasSoundNumbers(*act)) return;
+  if (!IsSound(*act)) return;
   if (CheckUnitStatusBeforeDoAction()) {
     if (auto* const report = dynamic_cast<Zone::UnitUpdatePosAction*>(act.get())) {
       const VoxelLayer* layer = nullptr;
@@ -52,7 +52,7 @@ void InstancePlayer::onAction(const Ref<Zone::ObjectAction>& act) {
 
 Ref<Zone::ActorResponse> InstancePlayer::onRequest(const Ref<Zone::ActorRequest>& request) {
   if (const auto launch = As<Zone::UnitLaunchSkillRequest>(request)) {
-    return New<Zone::UnitLaunchSkillResponse>(ID(), HasSoundNumbers(*launch) && doLaunchSkill(launch));
+    return New<Zone::UnitLaunchSkillResponse>(ID(), IsSound(*launch) && doLaunchSkill(launch));
   }
   if (const auto query = As<Zone::UnitGetStatisticRequest>(request)) return doGetStatisticRequest(*query);
   return nullptr;
