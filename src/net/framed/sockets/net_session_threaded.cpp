@@ -35,9 +35,9 @@ bool NetSession::Open(const std::string& url, Ref<Protocol::INetPackageCodec> co
     link->Start([=](ThreadedLink& own) { self->RunRead(own, *listener); },
                 [=](ThreadedLink& own) { self->RunWrite(own, *listener); });
   });
-  guard.unlock();
   const Ref<TcpClient> failed = error ? Session() : nullptr;
-  if (failed) failed->Close();
+  if (failed) failed->Close();  // from now on it takes no messages
+  guard.unlock();
   if (error) NotifyError(*listener, Account(kSlashN, "[Open:]", error));
   return !error;
 }

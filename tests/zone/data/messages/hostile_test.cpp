@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "zone/data/messages/actions/unit_actions.h"
+#include "zone/data/messages/battle_codec.h"
 #include "zone/data/messages/events/client_events.h"
 #include "zone/data/messages/events/player_events.h"
 #include "zone/data/messages/events/scene_entry_events.h"
@@ -10,6 +11,7 @@
 #include "zone/data/messages/system_messages.h"
 #include "zone/data/room/room_notices.h"
 #include "zone/data/room/room_results.h"
+#include "zone/data/templates/template_manager.h"
 
 namespace QuarnCore::GameData::Zone {
 
@@ -72,7 +74,11 @@ TEST(HostileMessages, AllPayloadsInOneMessageShareOneLimit) {
     wires.output.PutObj(message.get());
     EXPECT_EQ(wires.Rewound().GetObj<Ping>()->input->Length(), 600);
     EXPECT_TRUE(wires.input.GetObj<Ping>());
+    const int64_t start = wires.input.Position();
     EXPECT_TRUE(IO::FailureOf([&] { wires.input.GetObjAny(); }).starts_with("Unzip overflow"));
+    wires.input.SetPosition(start);
+    Ref<Object> read;
+    EXPECT_THROW(BattleCodec(New<TemplateManager>(), true).doDecode(wires.input, read), IOError);
   }
 
   EXPECT_EQ(Travelled(*Made<Pong>([](auto& m) { m.output = ""; }))->output, "");
