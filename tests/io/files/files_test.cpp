@@ -4,7 +4,9 @@
 #include <sstream>
 #include <thread>
 
+#include "io/files/cfiles.h"
 #include "io/files/file_head_struct.h"
+#include "io/files/folder_replacement.h"
 #include "io/helpers.h"
 #include "io/io_util.h"
 #include "io/samples.h"
@@ -247,6 +249,32 @@ TEST(GzipMembers, ASecondMemberThatIsCutIsNoWholeData) {
   EXPECT_EQ(unzip({member->begin(), member->end()}), 200);
   EXPECT_EQ(unzip(std::vector<uint8_t>(40)), 100);  // filling
   for (const size_t cut : {2, 5, 11}) EXPECT_THROW(unzip({member->begin(), cut}), EOFException) << cut;
+}
+
+TEST_F(Files, FoldersAreReplacedTogetherOrNotAtAll) {
+  CFiles::WriteAllText(Path("first/mark"), "old");
+  CFiles::WriteAllText(Path("first/gone"), "old");
+  const auto replace = [&](const std::function<void()>& disturb) {
+    FolderReplacement folders;
+    for (const char* name : {"first", "second"}) {
+      CFiles::WriteAllText(folders.Replace(Path(name), Path("first/mark")) + "/mark", "new");
+    }
+    disturb();
+    folders.Finish();
+  };
+  const auto read = [&](const char* name) { return Hex(*CFiles::ReadAllBytes(Path(name))); };
+  const std::string old = read("first/mark");
+  EXPECT_NE(FailureOf([&] { replace([&] { CFiles::WriteAllText(Path("second"), "in the way"); }); }), "");
+  EXPECT_EQ(read("first/mark"), old);
+  EXPECT_TRUE(CFiles::FileExists(Path("first/gone")));
+  EXPECT_EQ(Entries(), 2u);
+
+  CFiles::Delete(Path("second"));
+  replace([] {});
+  EXPECT_NE(read("first/mark"), old);
+  EXPECT_EQ(read("second/mark"), read("first/mark"));
+  EXPECT_FALSE(CFiles::FileExists(Path("first/gone")));
+  EXPECT_EQ(Entries(), 2u);
 }
 
 }  // namespace

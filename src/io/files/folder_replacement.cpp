@@ -1,0 +1,77 @@
+#include "io/files/folder_replacement.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <utility>
+
+#include "core/errors.h"
+#include "io/files/cfiles.h"
+
+namespace QuarnCore::IO {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+fs::path RealPath(const std::string& path) {
+  std::error_code error;
+  const fs::path real = fs::weakly_canonical(CFiles::FullPath(path), error);
+  if (error) throw IOError("Can not resolve " + path + " : " + error.message());
+  return real;
+}
+
+}  // namespace
+
+bool Overlap(const std::string& a, const std::string& b) {
+  const fs::path first = RealPath(a), second = RealPath(b);
+  const auto [inFirst, inSecond] = std::ranges::mismatch(first, second);
+  return inFirst == first.end() || inSecond == second.end();
+}
+
+void RequireApart(const std::string& sources, const std::string& place) {
+  const auto check = [&](const std::string& source) {
+    if (Overlap(source, place)) throw IOError("It would replace its own sources : " + place);
+  };
+  check(sources);
+  for (const std::string& file : CFiles::ListAllFiles(sources)) check(file);
+}
+
+std::string FolderReplacement::Replace(const std::string& folder, const std::string& mark) {
+  const std::string place = RealPath(folder);
+  std::error_code missing;
+  const bool holdsNothing = !fs::exists(place, missing) || (fs::is_directory(place) && fs::is_empty(place));
+  if (!holdsNothing && !CFiles::FileExists(mark)) {
+    throw IOError("It would replace files that are no earlier result : " + place);
+  }
+  const std::string aside = place + "." + std::to_string(::getpid());
+  folders_.push_back({place, aside + ".new", aside + ".old"});
+  CFiles::Delete(aside + ".new");  // of a run that was killed
+  CFiles::CreateDir(aside + ".new");
+  return aside + ".new";
+}
+
+void FolderReplacement::Finish() {
+  for (Folder& folder : folders_) {
+    if (CFiles::DirectoryExists(folder.place)) {
+      CFiles::Move(folder.place, folder.old);
+      folder.state = Folder::MovedAway;
+    }
+    CFiles::Move(folder.made, folder.place);
+    folder.state = Folder::InPlace;
+  }
+  const std::vector<Folder> done = std::exchange(folders_, {});
+  for (const Folder& folder : done) CFiles::Delete(folder.old);
+}
+
+FolderReplacement::~FolderReplacement() {
+  std::error_code ignored;
+  for (const Folder& folder : folders_) {
+    if (folder.state == Folder::InPlace) fs::rename(folder.place, folder.made, ignored);
+    if (folder.state != Folder::Written) fs::rename(folder.old, folder.place, ignored);
+    fs::remove_all(folder.made, ignored);
+  }
+}
+
+}  // namespace QuarnCore::IO
