@@ -4,7 +4,9 @@ target_link_libraries(tabrine PRIVATE ${allocator} client)
 
 add_executable(pack_game ${PROJECT_SOURCE_DIR}/tools/pack_game/main.cpp)
 target_link_libraries(pack_game PRIVATE resources)
-add_executable(pack_data ${PROJECT_SOURCE_DIR}/tools/pack_data/main.cpp)
+file(GLOB pack_data CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tools/pack_data/*.cpp)
+add_executable(pack_data ${pack_data})
+target_include_directories(pack_data PRIVATE ${PROJECT_SOURCE_DIR})
 target_link_libraries(pack_data PRIVATE zone_trigger)
 
 # The engine's tests make their sounds themselves.

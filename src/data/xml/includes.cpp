@@ -19,10 +19,12 @@ class MacroLoader {
   // Where the text of an include may lead, seen from the file it stands in.
   using Places = std::vector<std::string> (*)(const std::string& text, const std::string& from);
 
-  explicit MacroLoader(Places places) : places_(places) {}
+  explicit MacroLoader(Places places, XmlUtil::ReadVisitor onRead = nullptr)
+      : places_(places), onRead_(std::move(onRead)) {}
 
   XmlDocument Load(const std::string& path, IO::Stream& stream) {
     auto doc = XmlUtil::LoadXML(stream);
+    if (onRead_) onRead_(path, *doc);
     ApplyDefines(*doc, room_);
     const size_t around = includer_.Files.size();
     includer_.Files.push_back(path);
@@ -49,6 +51,7 @@ class MacroLoader {
   }
 
   const Places places_;
+  const XmlUtil::ReadVisitor onRead_;
   MacroRoom room_;
   Includer includer_{room_};
 };
@@ -117,12 +120,12 @@ XmlDocument XmlUtil::LoadXML(const std::string& path, bool macro, IO::Stream& st
   return macro ? MacroLoader(&ResourcePlaces).Load(path, stream) : LoadXML(stream);
 }
 
-XmlDocument XmlUtil::LoadXMLFile(const std::string& path, bool macro) {
+XmlDocument XmlUtil::LoadXMLFile(const std::string& path, bool macro, const ReadVisitor& onRead) {
   std::error_code error;
   const std::string whole = std::filesystem::canonical(path, error);
   const auto stream = error ? nullptr : IO::Resource::LoadDataAsStream(whole);
   if (!stream) return nullptr;
-  return macro ? MacroLoader(&FilePlaces).Load(whole, *stream) : LoadXML(*stream);
+  return macro ? MacroLoader(&FilePlaces, onRead).Load(whole, *stream) : LoadXML(*stream);
 }
 
 XmlDocument XmlUtil::IncludeXML(const XmlDocument& document, const LoadInclude& loadInclude) {

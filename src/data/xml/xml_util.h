@@ -39,8 +39,10 @@ XmlDocument LoadXML(IO::Stream& input, bool autoDisposeStream = false);
 // Null when there is no such resource. With `macro`, defines and includes are worked out.
 XmlDocument LoadXML(const std::string& path, bool macro = false);
 XmlDocument LoadXML(const std::string& path, bool macro, IO::Stream& stream);
-// A file of the file system, whose includes are such files too.
-XmlDocument LoadXMLFile(const std::string& path, bool macro);
+// A file of the file system, whose includes are such files too. With `macro`, `onRead` gets each of them as it was
+// read, before its macros.
+using ReadVisitor = std::function<void(const std::string& file, pugi::xml_document& document)>;
+XmlDocument LoadXMLFile(const std::string& path, bool macro, const ReadVisitor& onRead = nullptr);
 
 // ---- Macros ----
 //

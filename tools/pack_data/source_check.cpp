@@ -1,0 +1,146 @@
+#include "tools/pack_data/source_check.h"
+
+#include <algorithm>
+
+#include "core/text/text_utils.h"
+#include "data/xml/converters.h"
+#include "data/xml/members.h"
+#include "data/xml/xml_nodes.h"
+#include "reflection/text/parser.h"
+#include "zone/data/records/field_marks.h"
+#include "zone/data/scene/scene_data.h"
+
+using namespace QuarnCore;
+using GameData::Zone::TemplateIDAttribute;
+using GameData::Zone::TemplatesIDAttribute;
+using GameData::Zone::ZoneEditor::SceneData;
+using Xml::XmlSerializer;
+
+namespace {
+
+constexpr std::string_view kProperty = "property.";
+constexpr std::string_view kAttributes[] = {"type",         "rank",     "ranges",    "length",
+                                            "element_type", "key_type", "value_type"};
+
+std::string Quoted(std::string_view text) {
+  return "\"" + std::string(text) + "\"";
+}
+std::string Tag(const pugi::xml_node& element) {
+  return "<" + std::string(element.name()) + ">";
+}
+
+bool Fits(const Type& place, const Type& type) {
+  return place.Accepts(type) || (place.Rank() > 0 && type.Rank() > 0);  // the reader compares their elements
+}
+
+// What is left of a macro or an include has found nothing that could take its place.
+bool IsUnresolved(const pugi::xml_node& element) {
+  constexpr std::string_view kMacros[] = {"INCLUDE", "define_ref", "define_call"};
+  return std::ranges::any_of(
+      kMacros, [&](auto name) { return CUtils::StringEqualsIgnoreCase(std::string_view(element.name()), name); });
+}
+
+const Type* TemplateNamedBy(const Attributes& marks) {
+  if (const auto* one = FindAttribute<TemplateIDAttribute>(marks)) return &one->TemplateType();
+  const auto* several = FindAttribute<TemplatesIDAttribute>(marks);
+  return several ? &several->TemplateType() : nullptr;
+}
+
+}  // namespace
+
+void SourceCheck::Tell(const pugi::xml_node& element, const std::string& text) {
+  mistakes_.Tell(source_.PlaceOf(element), text);
+}
+
+const Type* SourceCheck::NamedType(const pugi::xml_node& element, const char* attribute, const Type& place) {
+  const std::string name = element.attribute(attribute).value();
+  if (name.empty()) return &place;
+  const Type* type = XmlSerializer::GetTypeFromAttribute(element, attribute, nullptr);
+  if (type && Fits(place, *type)) return type;
+  Tell(element, std::string(attribute) + "=" + Quoted(name) +
+                    (type ? " does not fit " + Tag(element) + ", a " + place.FullName() : " names no class"));
+  return nullptr;
+}
+
+std::vector<pugi::xml_node> SourceCheck::ElementsIn(const pugi::xml_node& element) {
+  std::vector<pugi::xml_node> elements;
+  for (const pugi::xml_node child : element) {
+    if (child.type() != pugi::node_element) {
+      Tell(element, Tag(element) + " holds elements, not the text " + Quoted(CUtils::Trim(child.value())));
+    } else if (IsUnresolved(child)) {
+      const std::string name = child.attribute("name").value();
+      Tell(child, Tag(child) + " finds no " + Quoted(name.empty() ? Xml::XmlUtil::GetXmlNodeText(child) : name));
+    } else {
+      elements.push_back(child);
+    }
+  }
+  return elements;
+}
+
+void SourceCheck::CheckValue(const pugi::xml_node& element, const Type& place, const Marks& marks) {
+  for (const pugi::xml_attribute attribute : element.attributes()) {
+    const std::string_view name = attribute.name();
+    if (std::ranges::count(kAttributes, name) == 0 && !name.starts_with("xmlns")) {
+      Tell(element, Tag(element) + " takes no attribute " + Quoted(name));
+    }
+  }
+  const Type* type = NamedType(element, "type", place);
+  if (!type) return;
+  if (Xml::IsSingleValue(*type)) return CheckSingle(element, *type, marks);
+
+  const std::vector<pugi::xml_node> children = ElementsIn(element);
+  if (const MapOps* map = type->Map()) {
+    const Type* key = NamedType(element, "key_type", map->key());
+    const Type* value = NamedType(element, "value_type", map->value());
+    for (const pugi::xml_node& entry : children) {
+      const std::vector<pugi::xml_node> parts = ElementsIn(entry);
+      if (parts.size() != 2) {
+        Tell(entry, Tag(entry) + " of a map holds a key and a value");
+      } else if (key && value) {
+        CheckValue(parts[0], *key, {});
+        CheckValue(parts[1], *value, marks);
+      }
+    }
+  } else if (const ListOps* list = type->List()) {
+    const Type* each = NamedType(element, "element_type", list->element());
+    for (const pugi::xml_node& child : children) {
+      if (each) CheckValue(child, *each, marks);
+    }
+  } else if (type->IsAbstract() && element.first_child()) {
+    Tell(element, Tag(element) + " needs a type, which names a class of " + type->FullName());
+  } else {
+    for (const pugi::xml_node& child : children) CheckMember(child, *type);
+  }
+}
+
+void SourceCheck::CheckMember(const pugi::xml_node& element, const Type& owner) {
+  const Xml::Members& members = Xml::Members::Of(owner);
+  const std::string_view name = element.name();
+  if (name.starts_with(kProperty)) {
+    const auto property = std::ranges::find(members.Properties, name.substr(kProperty.size()), &PropertyInfo::Name);
+    if (property != members.Properties.end()) {
+      return CheckValue(element, (*property)->PropertyType(), (*property)->Marks);
+    }
+  } else if (const FieldInfo* field = members.FindField(name); field && !field->IsStatic && !field->IsConstant) {
+    if (field == Xml::Members::Of(TypeOf<SceneData>()).FindField("VoxelFileName")) {
+      references_.push_back({source_.PlaceOf(element), nullptr, Xml::XmlUtil::GetXmlNodeText(element)});
+    }
+    return CheckValue(element, field->FieldType(), field->Marks);
+  }
+  Tell(element, owner.FullName() + " has no field " + Quoted(name));
+}
+
+void SourceCheck::CheckSingle(const pugi::xml_node& element, const Type& type, const Marks& marks) {
+  const std::string text = Xml::XmlUtil::GetXmlNodeText(element);
+  Any value;
+  const bool isRead = &type == &TypeOf<const Type*>() ? text.empty() || XmlSerializer::DecodeTypeName(text)
+                                                      : Parser::TryStringToObject(text, type, value);
+  const bool isNested = std::ranges::any_of(element, [](const auto& it) { return it.type() == pugi::node_element; });
+  if (!isRead || isNested) {
+    return Tell(element, Tag(element) + " takes a value of " + type.FullName() + ", not " + Quoted(text));
+  }
+  // 0 is none.
+  const Type* kind = TemplateNamedBy(marks);
+  int32_t id = 0;
+  if (kind && value.TryGet(id) && id != 0) references_.push_back({source_.PlaceOf(element), kind, std::to_string(id)});
+}

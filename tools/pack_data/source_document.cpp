@@ -1,0 +1,60 @@
+#include "tools/pack_data/source_document.h"
+
+#include <algorithm>
+
+#include "core/collections/array.h"
+#include "core/text/text_bytes.h"
+#include "data/xml/walk.h"
+#include "io/files/cfiles.h"
+
+using namespace QuarnCore;
+
+namespace {
+
+// Travels with an element through copies and macros, and is taken away behind them.
+constexpr char kMark[] = "written-at";
+
+template <class F>
+void ForEachElement(const pugi::xml_document& document, const F& visit) {
+  int32_t depth = 0;
+  for (auto node = Xml::NextBelow(document, document, depth); node; node = Xml::NextBelow(node, document, depth)) {
+    if (node.type() == pugi::node_element) visit(node);
+  }
+}
+
+}  // namespace
+
+SourceDocument::SourceDocument(const std::string& file)
+    : document_(Xml::XmlUtil::LoadXMLFile(
+          file, true, [this](const std::string& path, pugi::xml_document& read) { Mark(path, read); })) {
+  if (!document_) throw IOError("The file can't be read");
+  TakeMarks();
+}
+
+void SourceDocument::Mark(const std::string& file, pugi::xml_document& read) {
+  const auto bytes = IO::CFiles::ReadAllBytes(file);
+  const std::string_view text = TextOfBytes({bytes->begin(), bytes->end()});
+  const std::string number = std::to_string(files_.size()) + ":";
+  files_.push_back(file);
+  size_t counted = 0;
+  int64_t line = 1;
+  ForEachElement(read, [&](pugi::xml_node element) {
+    const size_t at = std::min(static_cast<size_t>(std::max<ptrdiff_t>(element.offset_debug(), 0)), text.size());
+    if (at > counted) line += std::count(text.begin() + counted, text.begin() + at, '\n');
+    counted = std::max(counted, at);
+    element.append_attribute(kMark).set_value((number + std::to_string(line)).c_str());
+  });
+}
+
+void SourceDocument::TakeMarks() {
+  ForEachElement(*document_, [&](pugi::xml_node element) {
+    marks_[element.hash_value()] = element.attribute(kMark).value();
+    element.remove_attribute(kMark);
+  });
+}
+
+std::string SourceDocument::PlaceOf(const pugi::xml_node& element) const {
+  const std::string& mark = marks_.at(element.hash_value());
+  const size_t colon = mark.find(':');
+  return files_.at(std::stoul(mark)) + mark.substr(colon);
+}
