@@ -5,6 +5,9 @@
 #include "engine/bundles/bundle_manifest.h"
 #include "engine/bundles/bundle_packer.h"
 #include "io/files/cfiles.h"
+#include "io/files/folder_replacement.h"
+#include "lua/machine.h"
+#include "lua/script_error.h"
 #include "reflection/type.h"
 #include "resources/assets/asset_util.h"
 #include "resources/assets/json_record.h"
@@ -74,23 +77,46 @@ PackageFiles PackGame(const Release& release) {
 
 }  // namespace
 
-void PackInstalled(const Release& release, const std::string& streamingFolder) {
-  const PackageFiles files = PackGame(release);
-  CFiles::Delete(streamingFolder + "/ab");
-  for (const auto& [name, bytes] : files) CFiles::WriteAllBytes(streamingFolder + "/ab/" + name, *bytes);
+std::vector<std::string> ScriptMistakes(const std::string& sourceFolder) {
+  std::vector<std::string> mistakes;
+  Lua::Machine machine;
+  for (const std::string& file : CFiles::ListAllFiles(sourceFolder + "/lua")) {
+    if (!file.ends_with(".lua")) continue;
+    try {
+      machine.Load(Engine::AsText(*CFiles::ReadAllBytes(file)), "@");
+    } catch (const Lua::ScriptError& error) {
+      mistakes.push_back(file + error.what());  // which begins with ":line:"
+    }
+  }
+  return mistakes;
+}
 
-  const std::string scripts = streamingFolder + "/ClientScript/";
-  CFiles::Delete(scripts + "HotUpdate");
+void PackInstalled(const Release& release, const std::string& streamingFolder) {
+  const std::string bundles = streamingFolder + "/ab", scripts = streamingFolder + "/ClientScript/HotUpdate";
+  const std::string mark = bundles + "/" + AssetConfig::VERSION_FILE_NAME;
+  const PackageFiles files = PackGame(release);
+  for (const std::string& folder : {bundles, scripts}) IO::RequireApart(release.SourceFolder, folder);
+
+  IO::FolderReplacement folders;
+  const std::string newBundles = folders.Replace(bundles, mark) + "/",
+                    newScripts = folders.Replace(scripts, mark) + "/";
+  for (const auto& [name, bytes] : files) CFiles::WriteAllBytes(newBundles + name, *bytes);
   for (const std::string& file : CFiles::ListAllFiles(release.SourceFolder)) {
     const std::string subPath = CFiles::GetSuffixPath(release.SourceFolder, file, false);
-    if (AssetConfig::IsHotUpdateScript(subPath)) CFiles::FileCopy(file, scripts + subPath.substr(4), true);
+    if (AssetConfig::IsHotUpdateScript(subPath)) {
+      CFiles::FileCopy(file, newScripts + subPath.substr(std::string_view("lua/HotUpdate/").size()), true);
+    }
   }
+  folders.Finish();
 }
 
 std::string PackUpdate(const Release& release, const std::string& baseFolder, const std::string& zipFile,
                        const std::string& url) {
   const std::string base = baseFolder + "/ab/";
   const std::string top = std::string(AssetConfig::AB_ROOT_FOLDER_LOAD) + "/";
+  if (!CFiles::FileExists(base + AssetConfig::VERSION_FILE_NAME)) {
+    throw IOError("There is no installed release in " + baseFolder);
+  }
   const PackageFiles files = PackGame(release);
   CFiles::CreateFile(zipFile);
   IO::ZipWriter zip(zipFile);
