@@ -1,5 +1,6 @@
 # The sample game, made from content/ into sample/ of the build folder: game/ is what a player has installed,
-# downloads/ what the web service offers. Packing anew also takes away the home/ that ./run has left there.
+# downloads/ what the web service offers. An update is packed against an install of the release that the players have,
+# which for this first one is the game itself. Packing anew also takes away the home/ that ./run has left there.
 set(content ${PROJECT_SOURCE_DIR}/content)
 set(sample ${PROJECT_BINARY_DIR}/sample)
 set(QUARN_SAMPLE_FONT /usr/share/fonts/truetype/wqy/wqy-microhei.ttc CACHE FILEPATH "The font of the sample game")
@@ -31,9 +32,11 @@ add_dependencies(play_sample tabrine sample_game)
 if(QUARN_TESTS)
   find_package(GTest REQUIRED)
   include(GoogleTest)
-  add_executable(road_tests ${PROJECT_SOURCE_DIR}/tests/road/road_test.cpp)
+  file(GLOB road_tests CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/road/*.cpp)
+  add_executable(road_tests ${road_tests})
   target_link_libraries(road_tests PRIVATE sample_servers GTest::gtest GTest::gtest_main)
   target_compile_options(road_tests PRIVATE -O0)
+  target_compile_definitions(road_tests PRIVATE PACK_DATA="$<TARGET_FILE:pack_data>" PACK_GAME="$<TARGET_FILE:pack_game>")
   add_dependencies(road_tests tabrine sample_game)
   gtest_discover_tests(road_tests DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 300)
 endif()

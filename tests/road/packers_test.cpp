@@ -1,0 +1,170 @@
+// The packers, as somebody uses them who makes a game of his own.
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <map>
+
+#include "servers/child_process.h"
+
+namespace Road {
+namespace {
+
+namespace fs = std::filesystem;
+using Files = std::map<std::string, std::string>;
+
+const Files kData = {
+    {"hero.xml",
+     "<templates>\n<UnitInfo><ID>1</ID>\n<HealthPoint>130</HealthPoint><BaseSkillID><SkillID>2</SkillID></"
+     "BaseSkillID>\n"
+     "</UnitInfo>\n<SkillTemplate><ID>2</ID></SkillTemplate></templates>"},
+    {"scene.xml",
+     "<SceneData><ID>3</ID><VoxelFileName>/terrain/field.voxw</VoxelFileName>\n"
+     "<Events><INCLUDE>parts/event.xml</INCLUDE></Events></SceneData>"},
+    {"parts/event.xml",
+     "<Events><element><Actions><Datas>\n"
+     "<element type=\"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.UnitAddBuffAction\"/>\n"
+     "</Datas></Actions></element></Events>"},
+    {"field.txt", "\xEF\xBB\xBF###\r\n#.#\r\n###\r\n"},
+};
+const Files kGame = {{"lua/HotUpdate/HotUpdateCtrl.lua", "x = 1\n"}, {"lua/Game/A.lua", "x = 1\n"}};
+
+Files Read(const std::string& folder) {
+  Files files;
+  for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+    if (!entry.is_regular_file()) continue;
+    std::ifstream file(entry.path(), std::ios::binary);
+    files[fs::relative(entry.path(), folder)] = {std::istreambuf_iterator<char>(file), {}};
+  }
+  return files;
+}
+
+class PackersTest : public testing::Test {
+ protected:
+  PackersTest() : folder_(fs::temp_directory_path() / "packers-XXXXXX") { EXPECT_TRUE(mkdtemp(folder_.data())); }
+  ~PackersTest() override { fs::remove_all(folder_); }
+
+  std::string Path(const std::string& name) const { return folder_ + "/" + name; }
+  void Write(const std::string& folder, const Files& files) const {
+    for (const auto& [name, text] : files) {
+      const fs::path path = Path(folder + "/" + name);
+      fs::create_directories(path.parent_path());
+      std::ofstream(path, std::ios::binary) << text;
+    }
+  }
+  // The exit code, and all that it has printed.
+  std::string Run(std::vector<std::string> command) const {
+    const std::string output = Path("output"), errors = Path("errors");
+    const int code = ChildProcess({std::move(command), {}, output, errors}).Wait(60);
+    std::stringstream told;
+    told << code << " ";
+    for (const std::string& file : {output, errors}) {
+      if (fs::file_size(file) > 0) told << std::ifstream(file).rdbuf();
+    }
+    return told.str();
+  }
+  std::string PackData(const std::string& sources, const std::string& target) const {
+    return Run({PACK_DATA, Path(sources), Path(target)});
+  }
+  std::string PackGame(const std::string& sources, const std::string& version, const std::string& target) const {
+    return Run({PACK_GAME, "install", Path(sources), version, Path(target)});
+  }
+  std::string Update(const std::string& sources, const std::string& base) const {
+    return Run({PACK_GAME, "update", Path(sources), "1.1", Path(base), Path("1.1.zip"), "url", Path("list")});
+  }
+
+  std::string folder_;
+};
+
+testing::AssertionResult FailsWithOneLine(const std::string& told, const std::string& words) {
+  const bool isOne = told.find('\n') == told.size() - 1;
+  if (told.starts_with("1 ") && isOne && told.find(words) != told.npos) return testing::AssertionSuccess();
+  return testing::AssertionFailure() << told << "in place of " << words;
+}
+
+TEST_F(PackersTest, RefuseToReplaceTheirSourcesOrWhatTheyHaveNotMade) {
+  Write("game/data", kData);
+  Write("game/sources", kGame);
+  Write("mine", {{"data/photo", "x"}, {"ab/photo", "x"}});
+  fs::create_directories(Path("linked"));
+  fs::create_directory_symlink(Path("game/data"), Path("linked/data"));
+  fs::create_directory_symlink(Path("game/sources"), Path("linked/ab"));
+  const Files before = Read(folder_);
+  for (const char* target : {"game", "game/data", "game/data/new", "linked"}) {
+    EXPECT_TRUE(FailsWithOneLine(PackData("game/data", target), "its own sources")) << target;
+  }
+  for (const char* target : {"game/sources", "game/sources/new", "linked"}) {
+    EXPECT_TRUE(FailsWithOneLine(PackGame("game/sources", "1.0", target), "its own sources")) << target;
+  }
+  EXPECT_TRUE(FailsWithOneLine(PackData("game/data", "mine"), "no earlier result"));
+  EXPECT_TRUE(FailsWithOneLine(PackGame("game/sources", "1.0", "mine"), "no earlier result"));
+  fs::remove(Path("output"));
+  fs::remove(Path("errors"));
+  EXPECT_EQ(Read(folder_), before);
+}
+
+TEST_F(PackersTest, TellEachMistakeInTheDataWithItsPlaceAndKeepTheLastPack) {
+  Write("data", kData);
+  ASSERT_EQ(PackData("data", "pack"), "0 ");
+  const Files good = Read(Path("pack"));
+  EXPECT_TRUE(good.contains("data/units/1.xml.bin") && good.contains("terrain/field.voxw"));
+
+  const struct {
+    std::string file, right, wrong, told;
+  } kMistakes[] = {
+      {"hero.xml", "130", "13x0", "hero.xml:3: <HealthPoint> takes a value of System.Int32, not \"13x0\""},
+      {"hero.xml", "<BaseSkillID><SkillID>2</SkillID>", "<BaseSkillID>2", "hero.xml:3: <BaseSkillID> holds elements"},
+      {"hero.xml", "<SkillID>2", "<SkillID>22", "hero.xml:3: There is no SkillTemplate with the ID 22"},
+      {"hero.xml", "HealthPoint>130</HealthPoint", "HP>130</HP", "hero.xml:3: QuarnCore.GameData.Zone.UnitInfo has no"},
+      {"hero.xml", "SkillTemplate><ID>2</ID></Skill", "UnitInfo><ID>1</ID></UnitInfo><Skill", "hero.xml"},
+      {"scene.xml", "field.voxw", "filed.voxw", "scene.xml:1: There is no terrain \"/terrain/filed.voxw\""},
+      {"scene.xml", "parts/event.xml", "parts/none.xml", "scene.xml:2: <INCLUDE> finds no \"parts/none.xml\""},
+      {"parts/event.xml", "AddBuffAction", "AddBufAction", "UnitAddBufAction\" names no class"},
+      {"parts/event.xml", "BuffAction\"/>", "BuffAction\"><BuffTemplateID>7</BuffTemplateID></element>",
+       "parts/event.xml:2: There is no BuffTemplate with the ID 7"},
+      {"field.txt", "#.#", "#x#", "field.txt:2: A letter draws no ground in \"#x#\""},
+  };
+  for (const auto& [file, right, wrong, told] : kMistakes) {
+    std::string text = kData.at(file);
+    text.replace(text.find(right), right.size(), wrong);
+    Write("data", {{file, text}});
+    EXPECT_TRUE(FailsWithOneLine(PackData("data", "pack"), told));
+    Write("data", kData);
+  }
+  EXPECT_EQ(Read(Path("pack")), good);
+
+  fs::rename(Path("data/field.txt"), Path("data/meadow.txt"));
+  std::string scene = kData.at("scene.xml");
+  Write("data", {{"scene.xml", scene.replace(scene.find("field"), 5, "meadow")}});
+  EXPECT_EQ(PackData("data", "pack"), "0 ");
+  EXPECT_FALSE(Read(Path("pack")).contains("terrain/field.voxw"));
+}
+
+TEST_F(PackersTest, TellWhatIsWrongWithAGameAndKeepTheLastPackage) {
+  Write("game", kGame);
+  fs::create_directories(Path("empty"));
+  ASSERT_EQ(PackGame("game", "1.0", "install"), "0 ");
+  ASSERT_EQ(PackGame("game", "1.0", "install"), "0 ");
+  const Files good = Read(Path("install"));
+  EXPECT_TRUE(good.contains("ClientScript/HotUpdate/HotUpdateCtrl.lua") && good.contains("ab/version.json"));
+
+  EXPECT_TRUE(FailsWithOneLine(PackGame("empty", "1.0", "install"), "no game sources"));
+  EXPECT_TRUE(FailsWithOneLine(PackGame("game", "install", "1.0"), "no version"));
+  EXPECT_TRUE(FailsWithOneLine(Update("game", "empty"), "no installed release in"));
+  Write("game", {{"lua/Game/A.lua", "x = 1\nx = = 2\n"}});
+  EXPECT_TRUE(FailsWithOneLine(PackGame("game", "1.0", "install"), "lua/Game/A.lua:2: "));
+  EXPECT_TRUE(FailsWithOneLine(Update("game", "install"), "lua/Game/A.lua:2: "));
+  EXPECT_EQ(Read(Path("install")), good);
+  EXPECT_FALSE(fs::exists(Path("1.1.zip")));
+}
+
+TEST_F(PackersTest, ExplainThemselves) {
+  for (const char* packer : {PACK_DATA, PACK_GAME}) {
+    EXPECT_TRUE(Run({packer, "--help"}).starts_with("0 usage: pack_"));
+    EXPECT_TRUE(Run({packer, "install", "", "1", ""}).starts_with("2 usage: pack_"));
+  }
+}
+
+}  // namespace
+}  // namespace Road
