@@ -6,7 +6,7 @@
 #include <chrono>
 #include <vector>
 
-// Times one call of `step` for each iteration, and reports the median and the 99th percentile.
+// Times one call of `step` for each iteration, and reports the median, the 99th percentile and the worst.
 template <class Step>
 void TimeSteps(benchmark::State& state, int64_t bodies, Step&& step) {
   std::vector<double> micros;
@@ -19,5 +19,6 @@ void TimeSteps(benchmark::State& state, int64_t bodies, Step&& step) {
   std::ranges::sort(micros);
   state.counters["median_us"] = micros[micros.size() / 2];
   state.counters["p99_us"] = micros[micros.size() * 99 / 100];
+  state.counters["worst_us"] = micros.back();
   state.counters["us_per_body"] = micros[micros.size() / 2] / static_cast<double>(bodies);
 }

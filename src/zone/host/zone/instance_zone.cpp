@@ -124,6 +124,7 @@ void InstanceZone::updateAction(const Ref<Zone::Action>& act) {
 void InstanceZone::UpdateObjects(const Snapshot<InstanceZoneObject>& objects) {
   for (InstanceZoneObject* object : objects) {
     if (IsDisposed()) return;
+    pushes_.BeginObject();
     object->Step();
   }
 }
@@ -137,6 +138,7 @@ void InstanceZone::UpdatePositions(const Snapshot<InstanceZoneObject>& objects) 
 }
 
 void InstanceZone::CloseStep() {
+  pushes_.BeginStep();
   space_.ClearPosDirty();
   outbox_.ForgetMoved();
   objects_.ReleaseRemoved();

@@ -13,6 +13,7 @@
 #include "zone/host/objects/instance_attributes.h"
 #include "zone/host/space/zone_space.h"
 #include "zone/host/space/zone_terrain.h"
+#include "zone/host/unit/movement/push_budget.h"
 #include "zone/host/zone/environment_vars.h"
 #include "zone/host/zone/object_registry.h"
 #include "zone/host/zone/quest_adapter.h"
@@ -52,6 +53,7 @@ class InstanceZone : public InstanceAttributes, public IZone, public ZoneEvents 
   ZoneCombat& Combat() { return combat_; }
   SpellLauncher& Spells() { return spells_; }
   Summoner& Summons() { return summons_; }
+  PushBudget& Pushes() { return pushes_; }
   ZoneReports& Reports() { return reports_; }
   ZoneQuests& Quests() { return quests_; }
   IFormula& Formula() const { return *mFormula; }
@@ -243,6 +245,7 @@ class InstanceZone : public InstanceAttributes, public IZone, public ZoneEvents 
   ZoneCombat combat_{*this};
   SpellLauncher spells_{*this};
   Summoner summons_{*this};
+  PushBudget pushes_;
   ZoneReports reports_{*this};
   ZoneQuests quests_{*this};
   EnvironmentVars vars_;

@@ -1,3 +1,4 @@
+#include "support/zone_host/test_heap.h"
 #include "support/zone_host/zone_test.h"
 #include "zone/data/messages/actions/move_actions.h"
 #include "zone/host/objects/object_component.h"
@@ -42,6 +43,16 @@ TEST_F(UnitMovementTest, AnImpactPushesAnEqualButNotAHeavierUnit) {
   At(7.7f, 5, 2);
   EXPECT_TRUE(pushed.Movement().MoveImpactDistance(0, 0.5f, true).HasFlag(MoveImpactResult::MOVE_RESULT_BLOCK_OBJ));
   EXPECT_NEAR(pushed.X(), 6.5, 0.01);
+}
+
+// Were their pushes not bounded, the first step would hardly end. A few always cross each other's ways.
+TEST(UnitHeap, AHundredGuardsOnOneSpotComeApart) {
+  for (const auto cause : {TestHeap::Cause::Placed, TestHeap::Cause::Pulled}) {
+    TestHeap heap(cause);
+    ASSERT_EQ(heap.Overlaps(), 100 * 99 / 2);
+    for (int32_t step = 0; step < 200 && heap.Overlaps() >= 100; ++step) heap.Leave();
+    EXPECT_LT(heap.Overlaps(), 100);
+  }
 }
 
 TEST_F(UnitMovementTest, ABlinkEndsBehindItsTargetFacingIt) {

@@ -96,11 +96,12 @@ MoveImpactResult UnitMovement::MoveImpactInner(float angle, float distance, uint
 }
 
 uint8_t UnitMovement::PushUnits(const Spot& start, uint32_t depth, bool land) {
+  InstanceZone& zone = unit_.Parent();
   uint8_t result = Impact::MOVE_SMOOTH;
   ForEachBumped(unit_, [&](InstanceUnit& other) {
     result |= Impact::MOVE_RESULT_TOUCH_OBJ;
     const bool yields = !other.IsStaticBlock() && other.Weight() <= unit_.Weight();
-    if (yields && depth < unit_.Parent().CFG().GLOBAL_MOVE_IMPACT_DEPTH) {
+    if (yields && depth < zone.CFG().GLOBAL_MOVE_IMPACT_DEPTH && zone.Pushes().Take()) {
       other.Movement().MoveImpactInner(AngleTo(other), OverlapWith(other), depth + 1, land);
       return false;
     }
