@@ -9,6 +9,7 @@
 #include "zone/host/combat/collider.h"
 #include "zone/host/kinds/player/state_follow_target.h"
 #include "zone/host/objects/instance_item.h"
+#include "zone/host/spells/instance_spell.h"
 #include "zone/host/states/orders.h"
 
 namespace QuarnCore::Game3D::Host {
@@ -157,6 +158,10 @@ TEST_F(PlayerTest, ACustomMoveThatDoesNotRunLeavesNothingBehind) {
 }
 
 TEST_F(PlayerTest, HugeNumbersOfItsClientLeaveItAtAFinitePlace) {
+  AddAction(11).Spell = Launch(1);
+  (*Skill(11).ActionQueue)[0]->IsJumpToTarget = true;
+  Unit(kHero).Skills->Add(New<Zone::LaunchSkill>(11));
+  Spell(1).MType = SpellTemplate::MotionType::Cannon;
   InstancePlayer& leader = AddPlayer(kHero, 1, {20, 20, 0}, "leader");
   const std::array numbers{0.f, 1.f, 12.f, 1e-40f, 1e9f, -1e9f, 1e20f, 3e38f, -3e38f};
   PseudoRandom random(7);
@@ -168,7 +173,7 @@ TEST_F(PlayerTest, HugeNumbersOfItsClientLeaveItAtAFinitePlace) {
       [&] {
         return Report({12, 12, any()});
       },
-      [&] { return Request(10, point()); },
+      [&] { return Request(10 + random.Next(2), point()); },
       [&] { return New<Zone::UnitStopMoveAction>(); },
       [&] { return New<Zone::UnitClientCustomMoveAction>(); },
       [&] { return New<Zone::UnitSetSyncModeAction>(0u, static_cast<Zone::SyncMode>(random.Next(3))); },
@@ -189,6 +194,9 @@ TEST_F(PlayerTest, HugeNumbersOfItsClientLeaveItAtAFinitePlace) {
     Do(makers[random.Next(std::size(makers))]());
     if (round % 5 == 0) leader.Transport({20, 20, 0});
     RunFor(random.Next(8) == 0 ? 1500 : 50);
+    for (const InstanceSpell* spell : zone().Objects().AllSpells()) {
+      ASSERT_TRUE(std::isfinite(spell->X()) && std::isfinite(spell->Y()) && std::isfinite(spell->Z())) << round;
+    }
     const Vector3 pos = hero().Position();
     ASSERT_TRUE(std::isfinite(pos.X) && std::isfinite(pos.Y) && std::isfinite(pos.Z) && hero().CurrentSpaceCell())
         << round << " " << Doing() << " " << pos.X << " " << pos.Y << " " << pos.Z;

@@ -1,4 +1,5 @@
 #include "support/zone_host/zone_test.h"
+#include "zone/data/messages/events/object_events.h"
 #include "zone/data/messages/events/player_events.h"
 #include "zone/data/messages/events/skill_events.h"
 #include "zone/host/states/skill/state_skill.h"
@@ -111,6 +112,34 @@ TEST_F(SkillStateTest, ADashStrikesEachUnitOnItsWayOnce) {
   RunToEnd();
   EXPECT_NEAR(caster->X(), 15, 0.6);
   EXPECT_EQ(target->CurrentHP(), 90);
+}
+
+TEST_F(SkillStateTest, APointOutOfReachIsPulledBackHoweverFarItIs) {
+  Spell(1).MType = SpellTemplate::MotionType::Immovability;
+  AddAction(1).Spell = Launch(1);
+  Skill(1).AttackRange = 3;
+  Skill(1).IsLaunchBody = false;
+  Cast();
+  RunToEnd();
+  const struct {
+    Vector2 point, pulled;
+  } rows[] = {{{11, 12}, {11, 12}},
+              {{50, 10}, {13, 10}},
+              {{10, -9e4f}, {10, 7}},
+              {{4e7f, 3e7f}, {12.4f, 11.8f}},
+              {{1e15f, 3e14f}, {12.87f, 10.86f}},
+              {{1e20f, 0}, {13, 10}},
+              {{-3e38f, 3e38f}, {7.88f, 12.12f}}};
+  for (const auto& row : rows) {
+    SCOPED_TRACE(row.point.X);
+    Events.clear();
+    ASSERT_TRUE(caster->Caster().launchSkill(1, LaunchSkillParam(0, Vector3(row.point, 0))));
+    RunToEnd();
+    const auto added = Posted<Zone::AddSpellEvent>();
+    ASSERT_EQ(added.size(), 1u);
+    EXPECT_LT(Vector2::Distance(added[0]->spell_pos, row.pulled), 0.01);
+    EXPECT_LT(Vector2::Distance(*added[0]->target_pos, row.pulled), 0.01);
+  }
 }
 
 }  // namespace

@@ -8,6 +8,24 @@
 
 namespace QuarnCore::Game3D::Host {
 
+namespace {
+
+// To where the line from the caster to the point leaves the range. From farther away than any scene is wide, the way
+// back would be lost to rounding.
+void PullIntoRange(Vector3& point, Vector2 caster, float range) {
+  constexpr float kWidestScene = 1e5f;
+  const float beyond = Vector2::Distance(caster, point) - range;
+  if (!(beyond > 0)) return;
+  const float angle = CMath::GetDegree(point.X - caster.X, point.Y - caster.Y);
+  if (beyond < kWidestScene) {
+    Geometry::VectorHelper::MovePolar(point, angle, -beyond);
+  } else {
+    point = {Geometry::VectorHelper::vectorAdd(caster, angle, range), point.Z};
+  }
+}
+
+}  // namespace
+
 void StateSkill::RunKeyFrames() {
   if (current_frames.Count() == 0) return;
   const auto due = zone.ObjectPool().AllocList<Ref<KeyFrame>>();
@@ -87,10 +105,7 @@ void StateSkill::LaunchAtListed(const Ref<Zone::LaunchSpell>& spell) {
 void StateSkill::LaunchAtTarget(const Ref<Zone::LaunchSpell>& spell) {
   Vector3 start = unit.Position();
   if (auto& point = param.SpellTargetPos) {
-    const float beyond = CMath::GetDistance(start.X, start.Y, point->X, point->Y) - SkillData().AttackRange;
-    if (beyond > 0) {
-      Geometry::VectorHelper::MovePolar(*point, CMath::GetDegree(point->X - start.X, point->Y - start.Y), -beyond);
-    }
+    PullIntoRange(*point, start, SkillData().AttackRange);
     if (!SkillData().IsLaunchBody) start = {point->X, point->Y, start.Z};
   }
   zone.Spells().unitLaunchSpell(unit, spell, skill->ID(), {start, param.TargetUnitID, param.SpellTargetPos});
