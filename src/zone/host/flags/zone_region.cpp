@@ -21,7 +21,7 @@ QUARN_DESCRIBE(ZoneRegion) {
 ZoneRegion::ZoneRegion(InstanceZone& zone, const Ref<Editor::RegionData>& data)
     : InstanceFlag(zone, data), UnitTraffic(zone.ObjectPool()), is_round_(data->IsRound()), W(data->W), H(data->H) {
   MarkKind(kKind.bit);
-  mOrginLayer = zone.Terrain().Terrain3D().GetVoxelLayerByPos(Position(), true);
+  mOrginLayer = zone.Terrain().Terrain3D().GetVoxelLayerByPos(Position());
   if (!mOrginLayer) {
     throw ArgumentError(
         FormatText("RegionData {0} is in blackhole in MapId ={1}", Name().value_or(""), zone.Data()->ID));

@@ -59,6 +59,9 @@ TEST(EditorSceneFailure, AFaultySceneMakesNoZoneAndLeavesNothing) {
       [](TestZone& t) {
         t.Scene->MaxUnit = 1, t.SceneUnit("second", 1, 1, {9, 9, 0});
       },
+      [](TestZone& t) {
+        t.Region("sunk", {5, 5, -100}, 1);
+      },
       [](TestZone& t) { t.Scene->VoxelFileName = "/../outside.voxw"; },
       [](TestZone& t) { t.Scene->VoxelFileName = "missing.voxw"; },
   };
