@@ -18,6 +18,7 @@ Ref<UnitInfo> Summoner::AllowedUnit(InstanceUnit& summoner, const Zone::SummonUn
 
 InstanceUnit* Summoner::summonUnit(InstanceUnit& summoner, Ref<UnitInfo> info, const Text& name, int32_t level,
                                    const Vector3& pos, float direction) {
+  if (!info) return nullptr;
   AddUnit add = ObjectRegistry::UnitRecord(std::move(info), name, summoner.Force(), level, pos, direction, &summoner);
   InstanceUnit* const unit = zone_.Objects().TryAddUnit(add);
   if (unit && add.info->LifeTimeMS > 0) {

@@ -80,7 +80,7 @@ InstanceUnit* ObjectRegistry::AddUnit(int32_t unitTemplateID, const Text& name, 
 InstanceUnit* ObjectRegistry::AddUnit(Host::AddUnit& add) {
   if (zone_.IsDisposed()) return nullptr;
   if (IsFull()) throw InvalidOperationError(FormatText("Zone Unit is full, MaxUnit={0}", zone_.MaxUnitCount()));
-  InstanceUnit* const unit = Adopt(ZoneHostFactory::Factory().CreateUnit(zone_, add));
+  const Ref<InstanceUnit> unit = Adopt(ZoneHostFactory::Factory().CreateUnit(zone_, add));
   if (!unit) return nullptr;
   try {
     unit->Init(add);
@@ -89,11 +89,11 @@ InstanceUnit* ObjectRegistry::AddUnit(Host::AddUnit& add) {
     throw;
   }
   if (!Place(*unit, add.pos, add.direction)) return nullptr;
-  zone_.Reports().Registers.LastAddedUnit = Hold(*unit);
-  if (auto* summoned = dynamic_cast<ISummonedUnit*>(unit)) summoned->SetSummonerUnit(add.summoner);
+  zone_.Reports().Registers.LastAddedUnit = unit;
+  if (auto* summoned = dynamic_cast<ISummonedUnit*>(unit.get())) summoned->SetSummonerUnit(add.summoner);
   AnnounceAdded(
       *unit, add.out_event, [&] { zone_.OnUnitAdded(zone_, *unit); }, [&] { return unit->GenSyncUnitInfo(true); });
-  return unit;
+  return OrNoneAtEnd(unit);
 }
 
 InstanceItem* ObjectRegistry::AddItem(Ref<ItemTemplate> info, const Text& name, const Vector3& pos, float direction,
@@ -104,15 +104,15 @@ InstanceItem* ObjectRegistry::AddItem(Ref<ItemTemplate> info, const Text& name, 
 
 InstanceItem* ObjectRegistry::AddItem(Host::AddItem& add) {
   if (zone_.IsDisposed()) return nullptr;
-  InstanceItem* const item = Adopt(ZoneHostFactory::Factory().CreateItem(zone_, add));
+  const Ref<InstanceItem> item = Adopt(ZoneHostFactory::Factory().CreateItem(zone_, add));
   if (!item) return nullptr;
   item->Init(add);
   if (!Place(*item, add.pos, add.direction)) return nullptr;
-  zone_.Reports().Registers.LastCreatedZoneItem = Hold(*item);
+  zone_.Reports().Registers.LastCreatedZoneItem = item;
   AnnounceAdded(
       *item, add.out_event, [&] { zone_.OnItemAdded(zone_, *item, add.creater); },
       [&] { return item->GenSyncItemInfo(true); });
-  return item;
+  return OrNoneAtEnd(item);
 }
 
 // False when the spell lacks the target that its motion needs.
@@ -136,7 +136,7 @@ bool ObjectRegistry::AimSpell(Host::AddSpell& add, InstanceUnit*& target) {
 InstanceSpell* ObjectRegistry::AddSpell(Host::AddSpell add) {
   InstanceUnit* target = nullptr;
   if (zone_.IsDisposed() || !add.template_ || !add.sender || !AimSpell(add, target)) return nullptr;
-  InstanceSpell* const spell = Adopt(ZoneHostFactory::Factory().CreateSpell(zone_, add));
+  const Ref<InstanceSpell> spell = Adopt(ZoneHostFactory::Factory().CreateSpell(zone_, add));
   if (!spell) return nullptr;
   spell->FaceTo(add.direction);
   spell->setChainInfo(add.chain);
@@ -149,18 +149,24 @@ InstanceSpell* ObjectRegistry::AddSpell(Host::AddSpell add) {
   zone_.OnObjectAdded(zone_, *spell);
   if (spell->ClientVisible()) {
     auto evt = New<Zone::AddSpellEvent>(*spell);
-    evt->sender = Hold(*spell);
+    evt->sender = spell;
     zone_.PostEvent(std::move(evt));
   }
-  return spell;
+  return OrNoneAtEnd(spell);
 }
 
+// The result is held while the object is added: a handler may end the zone, which then lets go of it.
 template <class T>
-T* ObjectRegistry::Adopt(Ref<T> object) {
+Ref<T> ObjectRegistry::Adopt(Ref<T> object) {
   if (!object) return nullptr;
   object->RecordAlloc();
   owned_.Add(object.get(), object);
-  return object.get();
+  return object;
+}
+
+template <class T>
+T* ObjectRegistry::OrNoneAtEnd(const Ref<T>& added) const {
+  return zone_.IsDisposed() ? nullptr : added.get();
 }
 
 bool ObjectRegistry::Place(InstanceZoneObject& object, const Vector3& pos, float direction) {
@@ -211,6 +217,7 @@ void ObjectRegistry::Retire(InstanceZoneObject& object) {
 
 bool ObjectRegistry::RemoveObject(InstanceZoneObject& obj) {
   if (!Unregister(obj)) return false;
+  const Ref<InstanceZoneObject> held = Hold(obj);  // a handler may end the zone
   Retire(obj);
   obj.NotifyRemoved();
   zone_.OnObjectRemoved(zone_, obj);
@@ -220,15 +227,15 @@ bool ObjectRegistry::RemoveObject(InstanceZoneObject& obj) {
   }
   if (obj.ClientVisible()) {
     auto evt = New<Zone::RemoveObjectEvent>(obj.ID());
-    evt->sender = Hold(obj);
+    evt->sender = held;
     zone_.PostEvent(std::move(evt));
   }
   obj.Dispose();
   return true;
 }
 
-InstanceZoneObject* ObjectRegistry::RemoveObjectByID(uint32_t oid) {
-  InstanceZoneObject* const object = mObjects.Get(oid);
+Ref<InstanceZoneObject> ObjectRegistry::RemoveObjectByID(uint32_t oid) {
+  const Ref<InstanceZoneObject> object = Hold(mObjects.Get(oid));
   return object && RemoveObject(*object) ? object : nullptr;
 }
 

@@ -18,7 +18,8 @@ class ObjectRegistry {
   explicit ObjectRegistry(InstanceZone& zone);
   ~ObjectRegistry();
 
-  // ---- Adding; null when it is refused. An error of a handler passes to the caller, and the object stays.
+  // ---- Adding; null when it is refused, or a handler has ended the zone. Any error of a handler passes to the caller,
+  // and the object stays.
 
   // A full zone is an error.
   InstanceUnit* AddUnit(Host::AddUnit& add);
@@ -38,7 +39,7 @@ class ObjectRegistry {
   // ---- Removing. The object is disposed at once, and stays in memory until the step ends.
 
   bool RemoveObject(InstanceZoneObject& obj);
-  InstanceZoneObject* RemoveObjectByID(uint32_t oid);
+  Ref<InstanceZoneObject> RemoveObjectByID(uint32_t oid);
 
   // ---- Finding
 
@@ -104,7 +105,9 @@ class ObjectRegistry {
 
  private:
   template <class T>
-  T* Adopt(Ref<T> object);
+  Ref<T> Adopt(Ref<T> object);
+  template <class T>
+  T* OrNoneAtEnd(const Ref<T>& added) const;
   bool Place(InstanceZoneObject& object, const Vector3& pos, float direction);
   void Retire(InstanceZoneObject& object);
   void Register(InstanceZoneObject& object);

@@ -73,11 +73,51 @@ TEST_F(ZoneStepTest, AnObjectIsRemovedOnceAndCanStillBeRead) {
   EXPECT_EQ(unit.Position(), Vector3(5, 5, 0));
 }
 
+// Between steps nothing else holds what has left.
+TEST(ZoneEnd, AHandlerMayEndTheZoneWhileAnObjectEntersOrLeaves) {
+  const std::function<void(InstanceZone&, InstanceUnit&)> deeds[] = {
+      [](InstanceZone& zone, InstanceUnit& unit) { zone.Objects().RemoveObject(unit); },
+      [](InstanceZone& zone, InstanceUnit&) {
+        zone.Objects().AddUnit(1, "", 1, 1, {9, 9, 0}, 0);
+      },
+      [](InstanceZone& zone, InstanceUnit&) {
+        zone.Objects().AddItem(zone.Templates()->GetItem(1), "", {9, 9, 0}, 0, 1, nullptr);
+      },
+      [](InstanceZone& zone, InstanceUnit& unit) {
+        zone.Spells().unitLaunchSpell(unit, TestZone::Launch(1), 0, {unit.Position()});
+      },
+  };
+  for (const auto& deed : deeds) {
+    SCOPED_TRACE(&deed - deeds);
+    TestZone t;
+    t.Unit(1);
+    t.Item(1);
+    t.Spell(1);
+    t.Prepare();
+    Ref<EditorScene> zone = InstanceZone::Create<EditorScene>(t.DataRoot, t.Scene, 1);
+    InstanceUnit& unit = *zone->Objects().AddUnit(1, "", 1, 1, {5, 5, 0}, 0);
+    const auto end = [](InstanceZone& z, InstanceZoneObject&) { z.Dispose(); };
+    zone->OnObjectAdded.Subscribe(end);
+    zone->OnObjectRemoved.Subscribe(end);
+    deed(*zone, unit);
+    EXPECT_TRUE(zone->IsDisposed());
+    const WeakRef<EditorScene> ended = std::exchange(zone, nullptr);
+    EXPECT_TRUE(ended.expired());
+  }
+}
+
 TEST_F(ZoneStepTest, RemovingTheEarlierOfTwoPlayersWithOneIdentityKeepsTheLater) {
   InstancePlayer& earlier = AddPlayer(1, 1, {5, 5, 0}, "same");
   InstancePlayer& later = AddPlayer(1, 1, {9, 5, 0}, "same");
   earlier.RemoveFromParent();
   EXPECT_EQ(zone().Objects().GetPlayerByUUID("same"), &later);
+}
+
+TEST_F(ZoneStepTest, ASummonWithoutATemplateIsRefused) {
+  Unit(1);
+  InstanceUnit& master = Add(1, 1, {5, 5, 0});
+  EXPECT_FALSE(zone().Summons().summonUnit(master, nullptr, "", 1, {9, 9, 0}, 0));
+  EXPECT_EQ(zone().Objects().AllUnitsCount(), 1);
 }
 
 TEST_F(ZoneStepTest, ASummonDiesWithItsLifeTimeUnlessItHasLeft) {
