@@ -145,7 +145,9 @@ void InstanceUnit::GenSyncFields(Fields& fields) const {
 
 void InstanceUnit::updateSyncFields() {
   if (values_.Changed == 0) return;
-  auto fields = New<Fields>(ID(), std::exchange(values_.Changed, 0));
+  auto fields = New<Fields>();
+  fields->object_id = ID();
+  fields->mask = std::exchange(values_.Changed, 0);
   GenSyncFields(*fields);
   PostEvent(std::move(fields));
 }

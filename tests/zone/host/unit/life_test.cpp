@@ -135,6 +135,21 @@ TEST_F(UnitLifeTest, ChangedValuesGoOutInOneEventAStep) {
   EXPECT_EQ(changes[0]->currentMP, 40);
 }
 
+TEST_F(UnitLifeTest, ItsFirstReportHasAllValuesAndALaterOneThoseThatChanged) {
+  using Fields = Zone::UnitFieldChangedEvent;
+  Unit(1);
+  InstanceUnit& unit = Add(1, 1, {5, 5, 0});
+  Step();
+  unit.SetLevel(3);
+  for (const size_t spare : {0, 7}) unit.SetDummy(spare, 9);
+  Step();
+  const auto reports = Posted<Fields>();
+  ASSERT_EQ(reports.size(), 2u);
+  EXPECT_EQ(reports[0]->mask, Fields::MASK_ALL);
+  EXPECT_EQ(reports[1]->mask, Fields::MASK_LEVEL | Fields::MASK_DUMMY_0 | Fields::MASK_DUMMY_7);
+  EXPECT_EQ(reports[1]->dummy_7, 9);
+}
+
 }  // namespace
 
 }  // namespace QuarnCore::Game3D::Host
