@@ -63,9 +63,10 @@ void SoundManager::PlayMusic(const std::string& name, bool isLoop, Completion co
 
 void SoundManager::PlayMusic(const Ref<SoundClip>& clip, bool isLoop, Completion complete, bool isReset) {
   if (!Alive(clip) || (!isReset && clip->Name() == currentMusicStr && musicData.IsPlaying())) return;
+  const Ref<SoundClip> next = clip;  // the caller's may be that of the source, which lets go
   StopMusic(false);
-  currentMusicStr = clip->Name();
-  musicData = StartAudio(clip, musicPoolName, isLoop, std::move(complete));
+  currentMusicStr = next->Name();
+  musicData = StartAudio(next, musicPoolName, isLoop, std::move(complete));
 }
 
 void SoundManager::StopMusic(bool isExecuteComplate) {
@@ -144,6 +145,7 @@ auto SoundManager::StartAudio(const Ref<SoundClip>& clip, const std::string& poo
 void SoundManager::StopAudio(const AudioData& data, bool isExecuteComplate) {
   if (!data.source) return;
   data.source->Stop();
+  data.source->Sound = nullptr;  // an idle source must not keep a clip that is unloaded
   pool->Recycle(data.source, data.name);
   if (isExecuteComplate && data.complate) Engine::Guarded(data.complate);
 }

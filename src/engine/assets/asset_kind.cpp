@@ -90,19 +90,21 @@ Ref<EngineObject> AssetSlot::Get(std::string_view fileName, const Type& type, Fu
     return nullptr;
   }
   if (loadUnderWay.depth == 0) loadUnderWay.damaged.clear();
-  if (!Alive(Loaded) && !loadUnderWay.damaged.contains(this)) {
+  Ref<EngineObject> asset = Loaded.lock();
+  if (!Alive(asset) && !loadUnderWay.damaged.contains(this)) {
     IsBeingRead = true;
     try {
       const NestingLevel<FormatError> level(loadUnderWay.depth, LoadUnderWay::kLongestChain);
-      Loaded = read();
+      asset = read();
     } catch (const std::exception& error) {
-      Loaded = nullptr;
+      asset = nullptr;
       loadUnderWay.damaged.insert(this);
       EngineLog::Error("Cannot load " + std::string(fileName) + " : " + error.what());
     }
     IsBeingRead = false;
+    Loaded = asset;
   }
-  return Loaded && type.Accepts(Loaded->RuntimeType()) ? Loaded : nullptr;
+  return asset && type.Accepts(asset->RuntimeType()) ? asset : nullptr;
 }
 
 }  // namespace QuarnCore::Engine

@@ -33,12 +33,12 @@ bool CanBe(AssetKind kind, const Type& type);
 // that are not of the kind.
 Ref<EngineObject> ReadAsset(AssetKind kind, std::string_view fileName, Ref<ByteArray> bytes, const AssetFinder& find);
 
-// The place of one file's asset, which is read when it is first asked for, and again after it was destroyed.
+// The place of one file's asset, which is read when it is asked for, unless somebody still holds it from before.
 struct AssetSlot {
   // None when it is no `type`. What `read` raises is logged, as is a template that names itself.
   Ref<EngineObject> Get(std::string_view fileName, const Type& type, FunctionRef<Ref<EngineObject>()> read);
 
-  Ref<EngineObject> Loaded;
+  WeakRef<EngineObject> Loaded;
   bool IsBeingRead = false;
 };
 

@@ -11,13 +11,18 @@
 namespace QuarnCore::Engine {
 namespace {
 
+struct Resource {
+  AssetSlot slot;
+  Ref<EngineObject> kept;
+};
+
 struct LoadedResources {
   ~LoadedResources() {
-    for (const auto& [file, slot] : byFile) DestroyNow(slot.Loaded);
+    for (const auto& [file, resource] : byFile) DestroyNow(resource.kept);
   }
 
   std::recursive_mutex lock;  // a template loads what it names
-  std::map<std::string, AssetSlot> byFile;
+  std::map<std::string, Resource> byFile;
 };
 
 // The full paths of the files that bear the name. Since they are compared with it whole, no name leads out of the
@@ -43,7 +48,8 @@ Ref<EngineObject> PackagedResources::Load(std::string_view name, const Type& typ
     const AssetKind kind = AssetKindOf(file);
     if (!CanBe(kind, type)) continue;
     const auto read = [&] { return ReadAsset(kind, file, IO::CFiles::ReadAllBytes(file), FindPackaged); };
-    if (Ref<EngineObject> asset = loaded.byFile[file].Get(file, type, read)) return asset;
+    Resource& resource = loaded.byFile[file];
+    if (const Ref<EngineObject> asset = resource.slot.Get(file, type, read)) return resource.kept = asset;
   }
   return nullptr;
 }
@@ -59,7 +65,7 @@ Ref<LoadRequest> PackagedResources::LoadAsync(std::string name, const Type& type
 void PackagedResources::UnloadUnused() {
   LoadedResources& loaded = PerEngine<LoadedResources>();
   const std::lock_guard guard(loaded.lock);
-  const auto unused = [](const auto& it) { return !it.second.IsBeingRead && it.second.Loaded.use_count() <= 1; };
+  const auto unused = [](const auto& it) { return !it.second.slot.IsBeingRead && it.second.kept.use_count() <= 1; };
   while (std::erase_if(loaded.byFile, unused) > 0) {  // a template may have been the last to hold another asset
   }
 }

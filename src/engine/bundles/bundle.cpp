@@ -111,7 +111,7 @@ Ref<BundleManifest> Bundle::Manifest() {
 
 void Bundle::Unload(bool withAssets) {
   if (withAssets) {
-    for (const auto& slot : slots_) DestroyNow(slot.Value.asset.Loaded);
+    for (const auto& slot : slots_) DestroyNow(slot.Value.asset.Loaded.lock());
   }
   DestroyNow(RefTo(this));
 }

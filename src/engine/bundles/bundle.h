@@ -35,7 +35,7 @@ class Bundle final : public EngineObject {
   std::vector<std::string> AssetNames() const;
   bool Contains(std::string_view name) const;
   // None when there is no such asset of that class, or the bundle is unloaded; a damaged one is logged as well. Asked
-  // again, it gives the same object.
+  // again, it gives the same object if anybody still holds it, and reads it anew if not.
   Ref<EngineObject> Load(std::string_view name, const Type& type);
   template <class T>
   Ref<T> Load(std::string_view name) {

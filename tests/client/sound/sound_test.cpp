@@ -13,11 +13,11 @@ class Sounds : public testing::Test {
  protected:
   Sounds() {
     const std::string ogg = Engine::SilentOgg(1);
-    world.Install({{"audio/music/a.ogg", ogg},
-                   {"audio/music/b.ogg", ogg},
-                   {"audio/music/1/x.ogg", ogg},
-                   {"audio/music/2/x.ogg", ogg},
-                   {"audio/sound/hit.ogg", ogg}});
+    Support::FileTree files;
+    for (const char* music : {"a", "b", "c", "1/x", "2/x"}) files["audio/music/" + std::string(music) + ".ogg"] = ogg;
+    for (int i = 0; i < 17; ++i) files["audio/sound/" + std::to_string(i) + ".ogg"] = ogg;
+    files["audio/sound/hit.ogg"] = ogg;
+    world.Install(files);
     world.Start();
     world.Run("sound = SoundManager.Instance function noting(word) return function() note(word) end end");
   }
@@ -77,6 +77,22 @@ TEST_F(Sounds, OnlyPresentSourcesTakeAVolume) {
   ASSERT_EQ(Playing().size(), 2u);
   EXPECT_EQ(Playing()[0]->Volume, 0.25f);
   EXPECT_EQ(Playing()[1]->Volume, 1);
+}
+
+TEST_F(Sounds, OfTheClipsOfOneFolderOnlyTheLastStayLoaded) {
+  const int64_t before = Engine::Asset::LoadedBytes(TypeOf<Engine::SoundClip>());
+  const auto clips = [&] {
+    Pass(3);
+    return (Engine::Asset::LoadedBytes(TypeOf<Engine::SoundClip>()) - before) / std::ssize(Engine::SilentOgg(1));
+  };
+  for (const char* name : {"a", "b", "c", "a", "b", "c"}) {
+    SoundManager::Instance()->PlayMusic(name, true);
+    Pass(1);
+  }
+  EXPECT_EQ(clips(), 2);
+  for (int i = 0; i < 17; ++i) SoundManager::Instance()->PlaySound(std::to_string(i));
+  SoundManager::Instance()->StopAllSound(false);
+  EXPECT_EQ(clips(), 2 + 15);
 }
 
 TEST_F(Sounds, AThirdTrackUnloadsTheOneUsedLongestAgo) {

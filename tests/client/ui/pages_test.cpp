@@ -112,6 +112,17 @@ TEST_F(Pages, AModeActsOnlyWhenThePageIsCreated) {
             "shop.OnEnter; shop.OnExit; hero.OnExit; bag.OnEnter");
 }
 
+TEST_F(Pages, AHiddenPageLeavesTheBackStackWhereverItStands) {
+  world.Run("open('bag') open('hero') open('shop')");
+  world.TakeNotes();
+  UI().HidePage("hero");
+  EXPECT_EQ(Current(), "shop");
+  UI().HidePage("shop");
+  UI().HidePage("tip");
+  EXPECT_EQ(world.TakeNotes(), "hero.OnExit; shop.OnExit");
+  EXPECT_EQ(Current(), "bag");
+}
+
 TEST_F(Pages, HidingClimbsToTheRootParentAndEndsInARing) {
   world.Run(
       "a, b, c = open('bag'), open('hero'), open('shop') c:SetRootParent(b) b:SetRootParent(a) a:SetRootParent(b)");
@@ -209,9 +220,13 @@ TEST_F(Pages, ClosingTheDialogsSparesLowLayersAndTwoPageNames) {
 }
 
 TEST_F(Pages, RemovedResourcesComeBackAtTheNextEnter) {
-  world.Run("bag = open('bag') bag:RemoveResource()");
+  world.Run("bag = open('bag')");
+  world.Step(2);
+  const int64_t before = LoadedTextures();
+  world.Run("bag:RemoveResource()");
   world.Step(2);
   EXPECT_EQ(Engine::Capture::ListScreen().size(), 1u);
+  EXPECT_EQ(LoadedTextures(), before - 1);
   world.Run("open('bag')");
   world.Step(2);
   EXPECT_EQ(Engine::Capture::ListScreen().size(), 2u);
