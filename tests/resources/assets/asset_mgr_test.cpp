@@ -115,6 +115,60 @@ TEST_F(AssetManagerTest, KeepsAssetsAndTheirBundlesWhileAMaskHoldsThem) {
   for (const int expected : {11, 10, 12}) EXPECT_EQ(LoaderMaskUtil::GetMask(), expected);
 }
 
+TEST_F(AssetManagerTest, AnAssetThatNobodyHoldsIsFreedWhileItsBundleStays) {
+  world.Start();
+  const auto icon = [&] { return world.Assets().LoadAsset("ui/icon.png", TypeOf<Engine::Texture>(), 2); };
+  const auto unload = [&] {
+    world.Assets().UnLoad(2);
+    Settle();
+  };
+  world.LoadText("ui/a.txt", 1);
+  const WeakRef<Engine::EngineObject> first = icon();
+  unload();
+  EXPECT_TRUE(first.expired());
+
+  const Ref<Engine::EngineObject> held = icon();
+  unload();
+  EXPECT_TRUE(Engine::Alive(held));
+  EXPECT_EQ(icon(), held);
+  EXPECT_EQ(Listed(), (Lines{"ui/a.txt", "ui.ab", "ui/icon.png"}));
+}
+
+TEST_F(AssetManagerTest, AnAssetMayBeUnloadedInItsOwnCallback) {
+  world.Start();
+  const auto unload = [&](const std::string& subPath, auto&, auto&) {
+    told.push_back(subPath);
+    world.Assets().UnLoad(subPath);
+  };
+  for (const char* path : {"unknown.txt", "ui/a.txt", "lua/HotUpdate/Ctrl.lua"}) {
+    world.Assets().LoadAssetAsync(path, TypeOf<Engine::TextFile>(), 1, unload, unload);
+  }
+  Settle();
+  EXPECT_EQ(told.size(), 3u);
+  EXPECT_EQ(Listed(), Lines{});
+  EXPECT_EQ(LoaderPool::instance()->FreeLoaders().countActive(), 0);
+}
+
+TEST_F(AssetManagerTest, AssetsThatTakeAllPlacesGetTheirBundles) {
+  Support::FileTree sources;
+  const auto file = [](int i) { return "folder" + std::to_string(i) + "/file.txt"; };  // each has its own bundle
+  for (int i = 0; i < 200; ++i) sources[file(i)] = "content";
+  world.Install(sources);
+  world.Start();
+  for (int i = 0; i < 200; ++i) Ask(file(i), 1, 255);  // whose bundles come last
+  Settle();
+  EXPECT_EQ(told.size(), 200u);
+
+  // A later and more urgent asset stands before a bundle that the others need.
+  world.Assets().UnLoad(1);
+  Settle();
+  for (int i = 0; i < 101; ++i) Ask(file(i), 1, i < 99 ? 0 : 3);
+  world.Step();
+  Ask(file(101), 1, 9);
+  Settle();
+  EXPECT_EQ(told.size(), 302u);
+}
+
 TEST_F(AssetManagerTest, AWaitingLoaderMergesMovesForwardAndStartsOnce) {
   Install(104);
   world.Start();

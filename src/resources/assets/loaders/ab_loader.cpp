@@ -82,6 +82,7 @@ void ABLoader::TakeBundle() {
     assetBundle = bundle;
     return LoadSucc();
   }
+  underWay_ = false;
   if (bundle) bundle->Unload(true);
   if (state != ELoaderState::Unload) LogUnexpectedState();
 }

@@ -18,8 +18,6 @@ class ABLoader final : public BaseLoader {
   void ReleaseOwner();
   bool HasOwners() const { return assetOwners > 0; }
   bool IsEncrypt() const;
-  // Whether an asynchronous read of the file is under way.
-  bool IsReading() const { return _assetBundleCreateRequest || _hollenWebRequest; }
 
   // A file that is no bundle succeeds without one, unless it holds scripts.
   void LoadAsync() override;
@@ -30,6 +28,7 @@ class ABLoader final : public BaseLoader {
   void Unload(bool unloadAllLoadedObjects);
   // The owners stay: each gives its count back itself, even when this loader serves another bundle by then.
   void Dispose() override;
+  bool IsReading() const override { return _assetBundleCreateRequest || _hollenWebRequest; }
   std::string ToString() const override { return "AssetMgr.Loader.ABLoader"; }
 
   Ref<Engine::Bundle> assetBundle;

@@ -14,6 +14,7 @@ class ILoaderAgent {
   virtual void Dispose() = 0;
   virtual bool AddMask(uint16_t mask) = 0;
   virtual bool RemoveMask(uint16_t mask) = 0;
+  virtual bool IsReading() const = 0;
 
  protected:
   explicit ILoaderAgent(BaseLoader& loader) : _loader(loader), _loaderData(loader.loaderData) {}
@@ -36,6 +37,7 @@ class AssetLoader final : public BaseLoader {
   void Dispose() override;
   // Its bundles get the mask too.
   bool AddMask(uint16_t mask) override;
+  bool IsReading() const override { return _loaderAgent && _loaderAgent->IsReading(); }
   std::string ToString() const override { return "AssetMgr.Loader.AssetLoader"; }
 
   // Made at its first use.

@@ -21,6 +21,8 @@ class AssetLoaderABAgent final : public ILoaderAgent, public std::enable_shared_
   // For each of the bundles; true when all say so.
   bool AddMask(uint16_t mask) override;
   bool RemoveMask(uint16_t mask) override;
+  // Not while it waits for its bundles.
+  bool IsReading() const override { return _assetBundleRequest != nullptr; }
 
  private:
   bool FindMainBundle();

@@ -34,6 +34,7 @@ class AssetLoaderEditorAgent final : public ILoaderAgent {
   void Dispose() override;
   bool AddMask(uint16_t) override { return true; }
   bool RemoveMask(uint16_t mask) override;
+  bool IsReading() const override { return _hollenWebRequest != nullptr; }
 
  private:
   void Finish(const Engine::WebRequest& request);

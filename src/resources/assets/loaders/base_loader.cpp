@@ -12,6 +12,7 @@ void BaseLoader::LoadAsync() {
     throw InvalidOperationError(ToString() + " state is not ready, you can not call LoadAsync");
   }
   state = ELoaderState::Loading;
+  underWay_ = true;
   progress = 0;
 }
 
@@ -25,18 +26,21 @@ Ref<Engine::EngineObject> BaseLoader::Load() {
 
 void BaseLoader::LoadSucc() {
   state = ELoaderState::Complete;
+  underWay_ = false;
   progress = 1;
   loaderData.CallSuccCallback();
 }
 
 void BaseLoader::LoadFail(const std::string& errorMsg) {
   state = ELoaderState::Error;
+  underWay_ = false;
   loaderData.errorMsg = errorMsg;
   loaderData.CallFailCallback();
 }
 
 void BaseLoader::Dispose() {
   state = ELoaderState::Ready;
+  underWay_ = false;
   progress = 0;
   loaderData.Dispose();
 }

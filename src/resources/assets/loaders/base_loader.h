@@ -39,6 +39,10 @@ class BaseLoader {
   // The full name of its kind.
   virtual std::string ToString() const = 0;
   bool HasEnded() const { return state == ELoaderState::Complete || state == ELoaderState::Error; }
+  // From the start of an asynchronous load to its end, also when the loader was unloaded meanwhile.
+  bool IsUnderWay() const { return underWay_; }
+  // Whether that load reads something itself, and so will end without other loaders.
+  virtual bool IsReading() const = 0;
 
   LoaderData loaderData;
   ELoaderState state = ELoaderState::Ready;
@@ -46,6 +50,8 @@ class BaseLoader {
 
  protected:
   BaseLoader() = default;
+
+  bool underWay_ = false;
 
  private:
   friend class ::AssetMgr::BaseLoaderPool;

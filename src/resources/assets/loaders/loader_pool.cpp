@@ -1,5 +1,7 @@
 #include "resources/assets/loaders/loader_pool.h"
 
+#include <algorithm>
+
 #include "core/text/text_arg.h"
 #include "engine/log/engine_log.h"
 #include "reflection/type.h"
@@ -92,6 +94,8 @@ void LoaderPool::OnUpdate() {
   UpdateLoading();
   UpdateLoaded();
   TryLoad();
+  const auto waits = [](const Ref<BaseLoader>& loader) { return loader->IsUnderWay() && !loader->IsReading(); };
+  if (!_waitingList.empty() && std::ranges::all_of(_loadingList, waits)) StartWaitingBundles();
 }
 
 // Callbacks run in this pass and the next one, and change the lists: both go over copies.
@@ -120,11 +124,10 @@ void LoaderPool::UpdateLoading() {
     } else if (loader->state == ELoaderState::Ready) {
       LogWrongState(*loader, "_loadingList");
     } else if (loader->state == ELoaderState::Unload) {
-      const ABLoader* bundle = AsBundleLoader(*loader);
-      if (bundle && !bundle->IsReading()) {
-        Recycle(loader);
-      } else {
+      if (loader->IsUnderWay()) {
         Engine::EngineLog::Info("正在加载中的资源需要等待加载完成后再卸载后再删除");
+      } else {
+        Recycle(loader);
       }
     }
   }
@@ -155,6 +158,15 @@ void LoaderPool::TryLoad() {
     if (std::ssize(_loadingList) >= AssetConfig::NUM_LOADING_MAX && !AsBundleLoader(*first)) return;
     Move(first, Place::Loading);
     first->LoadAsync();
+  }
+}
+
+// All places are taken by assets whose bundles wait behind another asset.
+void LoaderPool::StartWaitingBundles() {
+  for (const Ref<BaseLoader>& loader : AllLoaders()) {
+    if (loader->place_ != Place::Waiting || loader->state != ELoaderState::Ready || !AsBundleLoader(*loader)) continue;
+    Move(loader, Place::Loading);
+    loader->LoadAsync();
   }
 }
 

@@ -55,6 +55,7 @@ class LoaderPool final : public SceneSingleton<LoaderPool> {
   void UpdateLoading();
   void UpdateLoaded();
   void TryLoad();
+  void StartWaitingBundles();
 
   Ref<Loader::BaseLoader> FindLive(const std::string& subPath, std::type_index kind) const;
   Loaders AllLoaders() const;
