@@ -168,7 +168,7 @@ bool WebRequest::TakePiece() {
   if (!ended) return !done_;
 
   if (error.empty()) Tell([](BodyReceiver& receiver) { return receiver.OnComplete(), true; });
-  End(error.empty() && status_ >= 400 ? "HTTP " + std::to_string(status_) : std::move(error));
+  End(error.empty() ? StatusError() : std::move(error));
   return false;
 }
 
@@ -184,9 +184,16 @@ void WebRequest::Deliver(std::string_view data) {
 void WebRequest::Tell(FunctionRef<bool(BodyReceiver&)> tell) {
   const Ref<BodyReceiver> receiver = Receiver;  // it may dispose the request
   if (!receiver || done_) return;
-  bool goOn = false;
-  Guarded([&] { goOn = tell(*receiver); });
-  if (!goOn) Abort();
+  try {
+    if (!tell(*receiver)) End(status_ >= 400 ? StatusError() : "Request aborted");
+  } catch (const std::exception& error) {
+    EngineLog::Failure(error);
+    End(error.what());
+  }
+}
+
+std::string WebRequest::StatusError() const {
+  return status_ >= 400 ? "HTTP " + std::to_string(status_) : "";
 }
 
 void WebRequest::End(std::string error) {

@@ -19,13 +19,13 @@ class Transfer;
 class WebRequest;
 
 // Takes a body piece by piece, on the main thread, in the place of the request's memory. It also gets the body of an
-// answer with a failing status. An error that it raises is logged and aborts the request.
+// answer with a failing status. An error that it raises is logged and ends the request, as the reason that it gives.
 class BodyReceiver {
  public:
   virtual ~BodyReceiver() = default;
   // Before the first piece, when the length is known.
   virtual void OnLength(int64_t /*bytes*/) {}
-  // False aborts the request.
+  // False aborts the request; of an answer with a failing status, the status stays the reason.
   virtual bool OnData(WebRequest& request, std::span<const uint8_t> data) = 0;
   // After the last piece of a body that came whole.
   virtual void OnComplete() {}
@@ -95,6 +95,7 @@ class WebRequest final : public Pending, public std::enable_shared_from_this<Web
   bool TakePiece();
   void Deliver(std::string_view data);
   void Tell(FunctionRef<bool(BodyReceiver&)> tell);
+  std::string StatusError() const;
   void End(std::string error);
 
   const std::string url_;

@@ -113,7 +113,7 @@ TEST_F(WebRequestTest, AReceiverTakesTheBodyAndMayEndTheRequest) {
   EXPECT_TRUE(fetch([](WebRequest& request) { return request.Status() == 200; }, "") == body);
   fetch([](WebRequest&) { return false; }, "Request aborted");
   fetch([](WebRequest& request) { return request.Dispose(), true; }, "Request aborted");
-  fetch([](WebRequest&) -> bool { throw IOError("disk full"); }, "Request aborted");
+  fetch([](WebRequest&) -> bool { throw IOError("disk full"); }, "disk full");
   EXPECT_EQ(engine.TakeFailures().size(), 1u);
 }
 

@@ -154,7 +154,7 @@ TEST_P(DisturbedUpdateTest, AFullDiskIsToldAndTheRetryEndsWithTheSameFiles) {
   client.Start();
   writesBeforeTheDiskIsFull = GetParam();
   std::string outcome = client.Update(list);
-  EXPECT_HOLDS(outcome, "error: ");
+  EXPECT_HOLDS(outcome, "No space left on device");
   writesBeforeTheDiskIsFull = -1;
   for (int retries = 0; outcome != "complete" && retries < 3; ++retries) {
     client.Updates().ContinueErrorDownload();

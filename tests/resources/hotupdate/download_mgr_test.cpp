@@ -54,6 +54,7 @@ TEST_F(DownloadMgrTest, ResumesWhateverTheServerMakesOfARange) {
 
 TEST_F(DownloadMgrTest, GivesUpAndKeepsOnlyWhatCanBeResumed) {
   EXPECT_EQ(Resume("0123", std::vector(4, Reply::Status(503))), "HTTP 503 after 4-4-4-4-");
+  EXPECT_EQ(Resume("0123", std::vector(4, Reply::Status(404, "a page"))), "HTTP 404 after 4-4-4-4-");
   EXPECT_EQ(Cache(), (FileTree{{"file.kumtemp", "0123"}}));
   EXPECT_EQ(Resume("XXXX", {}), "md5 not match after 4-");
   EXPECT_EQ(Cache(), FileTree{});
