@@ -6,6 +6,7 @@
 
 #include <atomic>
 #include <cerrno>
+#include <charconv>
 #include <cstdio>
 #include <cstring>
 
@@ -16,6 +17,7 @@ namespace QuarnCore::IO {
 namespace {
 constexpr size_t kBuffer = 16384;
 constexpr std::string_view kAsideSuffix = ".new";
+std::atomic<uint32_t> lastAside = 0;
 }  // namespace
 
 FileStream::FileStream(std::string path, Access access)
@@ -130,9 +132,8 @@ void FileStream::Dispose() {
 }
 
 void ReplaceFile(const std::string& path, const std::function<void(Stream& output)>& write) {
-  static std::atomic<uint32_t> count = 0;
   const std::string aside =
-      path + "." + std::to_string(::getpid()) + "-" + std::to_string(++count).append(kAsideSuffix);
+      path + "." + std::to_string(::getpid()) + "-" + std::to_string(++lastAside).append(kAsideSuffix);
   try {
     FileStream file(aside, FileStream::Access::Create);
     write(file);
@@ -149,15 +150,19 @@ void ReplaceFile(const std::string& path, const std::function<void(Stream& outpu
 
 bool IsLeftByReplaceFile(const std::string& path) {
   std::string_view rest = path;
-  const auto take_number_behind = [&](char mark) {
+  const auto take_number_behind = [&](char mark, uint32_t& number) {
     const size_t at = rest.find_last_not_of("0123456789");
-    if (at == std::string_view::npos || at + 1 == rest.size() || rest[at] != mark) return false;
+    if (at == std::string_view::npos || rest[at] != mark) return false;
+    const std::string_view digits = rest.substr(at + 1);
     rest = rest.substr(0, at);
-    return true;
+    return std::from_chars(digits.begin(), digits.end(), number).ec == std::errc();
   };
   if (!rest.ends_with(kAsideSuffix)) return false;
   rest.remove_suffix(kAsideSuffix.size());
-  return take_number_behind('-') && take_number_behind('.');
+  uint32_t count = 0;
+  uint32_t process = 0;
+  if (!take_number_behind('-', count) || !take_number_behind('.', process)) return false;
+  return process != static_cast<uint32_t>(::getpid()) || count > lastAside;
 }
 
 }  // namespace QuarnCore::IO

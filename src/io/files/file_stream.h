@@ -46,7 +46,8 @@ class FileStream final : public Stream {
 // Replaces a file by what `write` puts on the stream, or creates it. Until all of it is on the disk the old file stays
 // as it is; after a failure it still does.
 void ReplaceFile(const std::string& path, const std::function<void(Stream& output)>& write);
-// Whether the name is one that ReplaceFile writes aside, and that stays when the process is killed meanwhile.
+// Whether the file is one that ReplaceFile was writing aside when the process was killed. One that this process is
+// writing now is not.
 bool IsLeftByReplaceFile(const std::string& path);
 
 }  // namespace QuarnCore::IO

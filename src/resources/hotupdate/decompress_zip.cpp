@@ -1,21 +1,12 @@
 #include "resources/hotupdate/decompress_zip.h"
 
 #include "io/files/cfiles.h"
-#include "io/files/file_stream.h"
 #include "resources/assets/asset_config.h"
 #include "resources/assets/asset_mgr.h"
 #include "resources/assets/asset_util.h"
 #include "resources/hotupdate/zip_extraction.h"
 
 namespace AssetMgr::HotUpdate {
-
-namespace {
-
-std::string ExtractionFolder() {
-  return AssetConfig::localRootPath() + "/../";
-}
-
-}  // namespace
 
 void DecompressZip::Start() {
   if (!_zipFullPathList.empty()) return DecompressCurrent();
@@ -34,7 +25,7 @@ void DecompressZip::DecompressCurrent() {
     Engine::EngineLog::Error(vanished);
     return Fail(vanished);
   }
-  AssetUtil::DecompressZipAsync(zip, ExtractionFolder(),
+  AssetUtil::DecompressZipAsync(zip, AssetUtil::ExtractionFolder(),
                                 [self](const std::exception_ptr& error) { self->OneDecompressComplete(error); });
 }
 
@@ -61,10 +52,6 @@ void DecompressZip::OneDecompressComplete(const std::exception_ptr& exception) {
 }
 
 void DecompressZip::RemoveWhatTheUpdateLeft() const {
-  // Of extractions that were killed.
-  for (const std::string& file : IO::CFiles::ListAllFiles(ExtractionFolder(), IO::IsLeftByReplaceFile)) {
-    IO::CFiles::DeleteFile(file);
-  }
   AssetUtil::DeleteDownloadTemp();
   AssetUtil::DeleteDownloadZip();
   for (const std::string& zip : _zipFullPathList) {  // those in a folder, or with a query in their name

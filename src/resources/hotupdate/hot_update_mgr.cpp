@@ -11,6 +11,7 @@
 #include "resources/hotupdate/android_base_resource_plan.h"
 #include "resources/hotupdate/pending_plan.h"
 #include "resources/hotupdate/thread_helper.h"
+#include "resources/hotupdate/zip_extraction.h"
 
 namespace AssetMgr::HotUpdate {
 
@@ -91,7 +92,9 @@ void HotUpdateMgr::ContinueErrorDecompress() {
 
 void HotUpdateMgr::DecompressLocalZip(DecompressZip::OnSucc onSucc, DecompressZip::OnFail onFail) {
   if (_decompressZip) _decompressZip->Abandon();
-  const auto recovery = New<DecompressZip>(PendingPlan::PackagesOnDisk(), std::move(onSucc), std::move(onFail));
+  std::vector<std::string> zips = PendingPlan::PackagesOnDisk();
+  if (!zips.empty()) AssetUtil::DeleteHalfExtractedFiles();
+  const auto recovery = New<DecompressZip>(std::move(zips), std::move(onSucc), std::move(onFail));
   _decompressZip = recovery;
   recovery->Start();
 }

@@ -12,6 +12,7 @@
 #include "reflection/type.h"
 #include "resources/assets/asset_util.h"
 #include "resources/assets/json_record.h"
+#include "resources/hotupdate/zip_extraction.h"
 
 namespace AssetMgr::HotUpdate::PendingPlan {
 
@@ -85,7 +86,9 @@ std::string WritePackageList(const std::vector<AssetData>& packages) {
 
 void Save(const std::vector<AssetData>& packages) {
   IO::CFiles::CreateDir(AssetConfig::localRootPath());
-  CheckRoom(CheckedTargets(packages));
+  const auto targets = CheckedTargets(packages);
+  AssetUtil::DeleteHalfExtractedFiles();
+  CheckRoom(targets);
 
   const std::string plan = AssetConfig::pendingPlanPath();
   const std::string aside = plan + ".new";

@@ -73,6 +73,16 @@ void DecompressZipAsync(const std::string& zipPath, const std::string& outPath, 
   ThreadHelper::instance()->DoAction(New<ThreadAction>(extract, std::move(onComplete)));
 }
 
+std::string ExtractionFolder() {
+  return AssetConfig::localRootPath() + "/../";
+}
+
+void DeleteHalfExtractedFiles() {
+  for (const std::string& file : IO::CFiles::ListAllFiles(ExtractionFolder(), IO::IsLeftByReplaceFile)) {
+    IO::CFiles::DeleteFile(file);
+  }
+}
+
 void ApplyDeleteList() {
   const std::string deleteList = AssetConfig::removeFileListPath();
   if (!IO::CFiles::FileExists(deleteList)) return;

@@ -16,6 +16,11 @@ void DecompressZip(const std::string& zipPath, const std::string& outPath, Local
 // The same on the background worker, and then adds the paths to the local file list. A missing zip is an error here.
 void DecompressZipAsync(const std::string& zipPath, const std::string& outPath, ThreadAction::Completion onComplete);
 
+// Where packages are extracted: the parent of the local root.
+std::string ExtractionFolder();
+// Deletes the half-written files of extractions that were killed. They take up room that the next one may need.
+void DeleteHalfExtractedFiles();
+
 // Deletes the files that the delete list names, takes them off the local file list, and removes the delete list. A line
 // that leads out of the local root is logged and skipped.
 void ApplyDeleteList();

@@ -67,6 +67,16 @@ TEST_F(Files, AFailedSaveLeavesTheOldFile) {
   EXPECT_NE(FailureOf<IOError>([&] { FileStream(Path("none"), FileStream::Access::Read); }), "");
 }
 
+TEST_F(Files, AFileThatIsBeingWrittenAsideIsNotLeft) {
+  ReplaceFile(Path("a"), [&](Stream&) {
+    for (const std::string& aside : CFiles::ListAllFiles(Path("."))) EXPECT_FALSE(IsLeftByReplaceFile(aside)) << aside;
+  });
+  EXPECT_TRUE(IsLeftByReplaceFile("d/a.1-99.new"));
+  for (const char* other : {"a.new", "a.1.new", "a-1.new", "a.1-.new", "a.1-99"}) {
+    EXPECT_FALSE(IsLeftByReplaceFile(other)) << other;
+  }
+}
+
 TEST_F(Files, StreamsMixReadingWritingAndMoving) {
   FileStream file(Path("mixed"), FileStream::Access::Create);
   OutputStream output(&file, nullptr);

@@ -75,6 +75,21 @@ TEST_F(HotUpdateMgrTest, NeedsRoomForTheMissingBytesAndTheLargestPackage) {
   EXPECT_EQ(Asked(), Lines{"/a.zip bytes=40-"}) << "a package that is listed twice comes once";
 }
 
+TEST_F(HotUpdateMgrTest, WhatAKilledExtractionHasLeftTakesNoRoomFromTheNext) {
+  Engine::Device::Settings().Platform = Engine::PlatformKind::Android;
+  const AssetData package = Publish("a.zip", {{"ab/a", "1"}});
+  const std::string half = AssetConfig::localRootPath() + "/a.1-99.new";
+  Engine::RecordingBridge::Install()->AnswerWith("android.os.StatFs.getAvailableBytes", [&](auto&) {
+    return Any(2 * package.size - IO::CFiles::FileLength(half));
+  });
+  PutInCache({{"a.1-99.new", "half"}});
+  EXPECT_EQ(world.Update(List({package})), "complete");
+
+  PutInCache({{"a.1-99.new", "half"}, {"pending-update.json", List({package})}, {"a.zip", Published("a.zip")}});
+  world.Updates().DecompressLocalZip([] {}, nullptr);
+  EXPECT_FALSE(IO::CFiles::FileExists(half)) << "it goes before the extraction";
+}
+
 TEST_F(HotUpdateMgrTest, KeepsWhatIsInPlaceAndWaitsForTheScriptAfterAFailedDownload) {
   const std::string list = List({Publish("1.zip", {{"ab/a", "1"}, {"ab/b", "1"}}), Publish("2.zip", {{"ab/b", "2"}}),
                                  Publish("3.zip", {{"ab/c", "3"}})});
