@@ -39,9 +39,9 @@ std::string GetRequestBytes(const HttpRequest& request, const Uri& url) {
   return head.End(request.Params);
 }
 
-std::string PostRequestBytes(const HttpRequest& request, const Uri& url) {
+std::string PostRequestBytes(const HttpRequest& request, const Uri& url, const Uri& asked) {
   const std::string body = request.Content ? std::string(request.Content->begin(), request.Content->end())
-                                           : std::string(url.Query()).erase(0, 1);
+                                           : std::string(asked.Query()).erase(0, 1);
   HeadWriter head("POST " + url.AbsolutePath());
   head.Line("Host", url.Host());
   head.Line("Referer", request.Referer.value_or(""));
@@ -56,9 +56,9 @@ std::string PostRequestBytes(const HttpRequest& request, const Uri& url) {
 
 }  // namespace
 
-std::string HttpRequest::ToBytes(const Uri& url) const {
+std::string HttpRequest::ToBytes(const Uri& url, const Uri& asked) const {
   if (Method == METHOD_GET) return GetRequestBytes(*this, url);
-  if (Method == METHOD_POST) return PostRequestBytes(*this, url);
+  if (Method == METHOD_POST) return PostRequestBytes(*this, url, asked);
   return {};
 }
 

@@ -36,9 +36,9 @@ struct HttpRequest {
   static constexpr char CONTENT_TYPE_WWW_FORM_URLENCODED[] = "application/x-www-form-urlencoded";
   static constexpr char CONTENT_TYPE_TEXT_XML[] = "text/xml";
 
-  // What goes on the wire: head and body; nothing for a method other than the two. An ArgumentError for a line break
-  // in a header.
-  std::string ToBytes(const Uri& url) const;
+  // What goes on the wire: head and body; nothing for a method other than the two. `asked` is the address that has led
+  // to this one by redirects, or is this one. An ArgumentError for a line break in a header.
+  std::string ToBytes(const Uri& url, const Uri& asked) const;
 
   std::string Method = METHOD_GET;
   std::string ContentType = CONTENT_TYPE_OCTET_STREAM;
@@ -61,7 +61,7 @@ struct HttpRequest {
 
   // Further header lines, in the map's order.
   Properties Params;
-  // The body of a POST. Without one the URL's query is sent as the body.
+  // The body of a POST. Without one the query of the address that was asked for is sent as the body.
   Ref<IO::ByteArray> Content;
 };
 

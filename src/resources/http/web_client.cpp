@@ -62,7 +62,7 @@ void WebClient::Run() {
   bool ipv6 = false;
   for (int32_t redirects = 0;; ++redirects) {
     if (!target.IsHttpOrHttps()) throw ArgumentError("url must start with HTTP or HTTPS.");
-    const std::string request = Request.ToBytes(target);
+    const std::string request = Request.ToBytes(target, url);
     response_.reset();
     mSocket.reset();
     mSocket = std::make_unique<HttpConnection>(target, Request, ipv6, TimeoutMS);

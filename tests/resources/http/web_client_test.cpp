@@ -96,6 +96,7 @@ TEST_F(WebClientTest, FollowsTenRedirectsWithTheSameRequest) {
   client.Request.Content = New<IO::ByteArray>(std::string("form"));
   ASSERT_TRUE(client.Connect());
   EXPECT_EQ(BodyText(client.Response()->ReadContentToEnd()), "form");
+  EXPECT_EQ(WebClient::Post(server.Url("/hop/2?name=a&token=b")), "name=a&token=b");
   EXPECT_THROW(WebClient::Get(server.Url("/hop/11")), IOError);
 }
 
