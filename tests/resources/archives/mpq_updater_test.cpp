@@ -217,15 +217,17 @@ TEST_F(MPQUpdaterTest, ADisposalInTheMiddleOfACopyLosesNothingEither) {
   const Files wanted = Publish('1', 2'500'000);
   for (const auto file : {&MPQUpdater::CurrentDownloadFile, &MPQUpdater::CurrentUnzipFile}) {
     const bool download = file == &MPQUpdater::CurrentDownloadFile;
-    const std::string growing = save + (download ? "/notes.txt" : "/b.mpq");
+    const auto begun = [&] {
+      return download ? IO::CFiles::FileLength(save + "/notes.txt") > 0 : updater->CurrentUnzipBytes() > 0;
+    };
     IO::CFiles::Delete(save);
     MakeUpdater();
     updater->Start();
-    while (updater->IsRunning() && IO::CFiles::FileLength(growing) == 0) std::this_thread::yield();
+    while (updater->IsRunning() && !begun()) std::this_thread::yield();
     updater->Dispose();
     EXPECT_FALSE((*updater.*file)());
     EXPECT_EQ(Update().back(), "COMPLETE");
-    EXPECT_TRUE(Saved() == wanted) << growing;
+    EXPECT_TRUE(Saved() == wanted) << download;
   }
 }
 
@@ -280,6 +282,47 @@ TEST_F(MPQUpdaterTest, AFileWithAWrongDigestGoesEvenWhenTheRunEndsEarly) {
   EXPECT_EQ(Update().back(), "DOWNLOAD_OVER : file md5 not validate : b.mpq.z");
   Publish('1');
   EXPECT_EQ(Update().back(), "COMPLETE");
+  EXPECT_EQ(Saved(), wanted);
+}
+
+TEST_F(MPQUpdaterTest, AKillDuringTheDigestLeavesNoFileUnchecked) {
+  // What lies in the save folder when the digest is being made is what a kill would leave.
+  struct Photographer : MPQDriver {
+    Photographer(MPQUpdater& updater, std::string photo) : MPQDriver(updater), photo(std::move(photo)) {}
+    bool RunGetFileMD5(const std::string& file, std::string& md5) override {
+      if (file.ends_with("notes.txt")) IO::CFiles::DirectoryCopy(file.substr(0, file.rfind('/')), photo);
+      return MPQDriver::RunGetFileMD5(file, md5);
+    }
+    const std::string photo;
+  };
+  struct Factory : MPQDriverFactory {
+    explicit Factory(std::string photo) : photo(std::move(photo)) {}
+    std::unique_ptr<MPQDriver> CreateDriver(MPQUpdater& updater) override {
+      return std::make_unique<Photographer>(updater, photo);
+    }
+    const std::string photo;
+  };
+  const Files wanted = Publish('1');
+  Serve("notes.txt", std::string(wanted.at("notes.txt").size(), '!'));
+  {
+    const InForce<Factory> factory(dir.path + "photo");
+    EXPECT_HOLDS(Update().back(), "DOWNLOAD_OVER");
+  }
+  IO::CFiles::Delete(save);
+  IO::CFiles::Move(dir.path + "photo", save);
+  Publish('1');
+  EXPECT_EQ(Update().back(), "COMPLETE");
+  EXPECT_EQ(Saved(), wanted);
+}
+
+TEST_F(MPQUpdaterTest, SparesABundleRootInTheSaveRoot) {
+  Files wanted = Publish('1');
+  wanted["bundle/b.mpq"] = wanted["b.mpq"];
+  wanted.erase("b.mpq");
+  dir.Put("save/bundle/b.mpq", wanted["bundle/b.mpq"]);
+  updater = New<MPQUpdater>();
+  updater->Init(ListUrl(), {server.Url("/cdn/")}, "list", save, save + "/bundle", true, told);
+  for (int run = 0; run < 2; ++run) EXPECT_EQ(Finish().back(), "COMPLETE");
   EXPECT_EQ(Saved(), wanted);
 }
 
@@ -358,6 +401,15 @@ TEST(UnzipTest, UnpacksEveryKindAndFailsWhenItHoldsTooLittle) {
     EXPECT_THROW(unpack(name, 1), EOFException) << name;
   }
   for (const char* name : {"cut.z", "empty.zip"}) EXPECT_THROW(unpack(name, 0), EOFException) << name;
+
+  IO::CFiles::Delete(dir.path + "out");
+  for (const std::string name : {"full.z", "full.mgz"}) {
+    const auto damaged = IO::CFiles::ReadAllBytes(dir.path + name);
+    (*damaged)[damaged->Length() - 1] ^= 1;  // in the checksum, or in the length that gzip keeps beside it
+    IO::CFiles::WriteAllBytes(dir.path + "damaged" + name, *damaged);
+    for (const int more : {0, -1}) EXPECT_THROW(unpack("damaged" + name, more), IOError) << name;
+    EXPECT_FALSE(IO::CFiles::FileExists(dir.path + "out"));
+  }
   EXPECT_TRUE(Zelkin::ZipUtil::ForEachZipEntry(dir.path + "full.zip", [](const IO::ZipEntry& entry,
                                                                          IO::Stream& stream) {
     return entry.Name == "2" && IO::IOUtil::ReadAllText(stream) == "only the first counts" && stream.BytesLeft() == 0;

@@ -39,11 +39,16 @@ class Inflater final : public IO::ForwardStream {
       state_.avail_in = static_cast<uInt>(piece.size());
     }
     const int result = inflate(&state_, Z_NO_FLUSH);
-    if (result == Z_STREAM_END && frame_ == kGzip) {
+    if (result == Z_OK) return;
+    if (result == Z_STREAM_END) {
+      ended_ = frame_ == kZlib;
+      hasWholeMember_ = true;
       inflateReset(&state_);
-    } else if (result == Z_STREAM_END || result == Z_BUF_ERROR) {
-      ended_ = true;
-    } else if (result != Z_OK) {
+    } else if (hasWholeMember_ && state_.total_out == 0) {
+      ended_ = true;  // there may be padding behind the last member
+    } else if (result == Z_BUF_ERROR) {
+      throw EOFException("EOF of stream");
+    } else {
       throw IOError(std::string("Damaged package : ") + (state_.msg ? state_.msg : "no reason given"));
     }
   }
@@ -51,6 +56,7 @@ class Inflater final : public IO::ForwardStream {
   const Frame frame_;
   const Source source_;
   z_stream state_{};
+  bool hasWholeMember_ = false;
   bool ended_ = false;
 };
 
@@ -73,21 +79,40 @@ std::unique_ptr<IO::Stream> OpenPackage(const std::string& path, std::string_vie
   return std::make_unique<IO::MemoryStream>();
 }
 
+// The checksum lies behind the last byte.
+bool ReadOnToTheEnd(const MPQ::Updater::MPQUpdater& updater, IO::Stream& package) {
+  std::vector<uint8_t> rest(1 << 16);
+  while (package.Read(rest) > 0) {
+    if (updater.IsDisposing()) return false;
+  }
+  return true;
+}
+
+struct Stopped {};
+
 }  // namespace
 
 bool Unzip::Zelkin_RunUnzipMPQ(MPQ::Updater::MPQUpdater& updater, const MPQ::Updater::RemoteFileInfo& zip_file,
                                const MPQ::Updater::RemoteFileInfo& mpq_file,
                                Concurrent::AtomicLong& current_unzip_bytes, std::string_view suffix) {
   const std::unique_ptr<IO::Stream> package = OpenPackage(zip_file.file, suffix);
-  IO::FileStream archive(mpq_file.file, IO::FileStream::Access::Create);
-  const bool whole = MPQ::CopyUntilStopped(updater, *package, archive, mpq_file.size, current_unzip_bytes);
-  archive.Dispose();
-  return whole;
+  try {
+    IO::ReplaceFile(mpq_file.file, [&](IO::Stream& archive) {
+      const bool whole = MPQ::CopyUntilStopped(updater, *package, archive, mpq_file.size, current_unzip_bytes) &&
+                         ReadOnToTheEnd(updater, *package);
+      if (!whole) throw Stopped();
+    });
+    return true;
+  } catch (const Stopped&) {
+    return false;
+  }
 }
 
 bool Unzip::Zelkin_DecompressZ(std::span<const uint8_t> src, std::span<uint8_t> dst) {
   Inflater inflater(Inflater::kZlib, [&] { return std::exchange(src, {}); });
   IO::IOUtil::ReadToEnd(inflater, dst);
+  uint8_t next = 0;
+  inflater.Read({&next, 1});  // checks the sum, if the stream ends here
   return true;
 }
 

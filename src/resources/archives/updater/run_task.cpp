@@ -52,7 +52,7 @@ bool MPQUpdater::RunTask::Steps() {
   IO::CFiles::WriteAllText(updater.version_file, updater.VersionText());
 
   FileRecords wanted;
-  if (!ChooseDownloads(wanted) || !Download(wanted) || !ReportDigests()) return false;
+  if (!CheckWhatAKillLeft() || !ChooseDownloads(wanted) || !Download(wanted) || !ReportDigests()) return false;
   return updater.DoNotUnzip || Unpack();
 }
 
@@ -122,14 +122,34 @@ bool MPQUpdater::RunTask::CleanSaveFolder() {
   });
 }
 
+// The bundle root may lie in the save root.
+bool MPQUpdater::RunTask::IsOurs(const std::string& file) const {
+  const std::string bundle = updater.bundle_root + Separator;
+  return file != updater.version_file && file != unchecked_file_ &&
+         !(bundle.starts_with(updater.save_root + Separator) && file.starts_with(bundle));
+}
+
 const char* MPQUpdater::RunTask::ReasonToDelete(const std::string& file) const {
-  if (file == updater.version_file) return nullptr;
+  if (!IsOurs(file)) return nullptr;
   const Ref<RemoteFileInfo> record = listed_._all_files.Get(file);
   if (!record) return "Save文件不存在于远程列表中。\n  删除 : {0}";
   if (record->LocalLength() > record->size) return "Save文件尺寸大于远程，不可能。\n  删除重新下载 : {0}";
   const std::string* old = _old_files_md5.Find(file);
   const bool changed = old && !CUtils::StringEqualsIgnoreCase(*old, record->md5);
   return changed ? "Save文件之前的MD5和本次不一致。\n  删除重新下载 : {0}" : nullptr;
+}
+
+bool MPQUpdater::RunTask::CheckWhatAKillLeft() {
+  if (!updater.is_check_md5 || !IO::CFiles::FileExists(unchecked_file_)) return true;
+  return Guarded("CLEANUP : ", [this] {
+    const std::string key = CUtils::ReadAllText(unchecked_file_);
+    for (const Ref<RemoteFileInfo>& record : listed_._all_files.Values()) {
+      if (record->key == key && record->IsCompletion()) CheckDigest(*record);
+    }
+    first_bad_digest_ = nullptr;  // this run fetches the file again
+    IO::CFiles::DeleteFile(unchecked_file_);
+    return true;
+  });
 }
 
 // ---- Downloading ----------------------------------------------------------------------------------------------------
@@ -175,11 +195,14 @@ bool MPQUpdater::RunTask::DownloadOne(RemoteFileInfo& record) {
   progress.file.SetValue(record.key);
   log.InfoFormat("开始下载: {0} ", record.key);
   const int64_t before = progress.current.Value();
+  if (updater.is_check_md5) IO::CFiles::WriteAllText(unchecked_file_, record.key);
   const bool arrived =
       Finally([&] { return updater.driver->RunDownloadSingle(updater, record, have, need, progress.current); },
               [&] {
                 progress.file.SetValue(std::nullopt);
-                if (updater.is_check_md5 && record.IsCompletion()) CheckDigest(record);
+                if (!updater.is_check_md5) return;
+                if (record.IsCompletion()) CheckDigest(record);
+                IO::CFiles::DeleteFile(unchecked_file_);
               });
   if (!arrived) return false;
   progress.current.SetValue(before + need);

@@ -12,12 +12,14 @@ namespace QuarnCore::MPQ::Updater {
 // One update, on the updater's thread; `Steps` tells it in order.
 //
 // What lets a later run trust the folder: the saved list is replaced only when no file of an older one is left, so it
-// always names the digests of what lies there, whole or begun; and with checking on, a file that is whole is checked.
+// always names the digests of what lies there, whole or begun; and with checking on, a file that is whole is checked,
+// if need be by the next run: a file beside the list names the one that is being fetched.
 class MPQUpdater::RunTask {
  public:
   using Done = std::function<void(const FileMap& all_files)>;
 
-  explicit RunTask(MPQUpdater& updater) : log(*updater.log), updater(updater) {}
+  explicit RunTask(MPQUpdater& updater)
+      : log(*updater.log), updater(updater), unchecked_file_(updater.version_file + ".unchecked") {}
 
   // A failure is told by one event, after which nothing follows. `done` is called only when the run completes.
   void Run(const Done& done);
@@ -27,6 +29,7 @@ class MPQUpdater::RunTask {
   bool Steps();
   bool FetchList();
   bool CleanSaveFolder();
+  bool CheckWhatAKillLeft();
   bool ChooseDownloads(FileRecords& wanted);
   bool Download(const FileRecords& wanted);
   bool DownloadOne(RemoteFileInfo& record);
@@ -40,6 +43,7 @@ class MPQUpdater::RunTask {
   void TakeEntry(const std::string& key, const std::string& md5, int64_t size, const Text& user);
   // The log line that says why the file must go; null for one that stays.
   const char* ReasonToDelete(const std::string& file) const;
+  bool IsOurs(const std::string& file) const;
   bool IsMissing(const RemoteFileInfo& record);
   void CheckDigest(const RemoteFileInfo& record);
 
@@ -51,6 +55,7 @@ class MPQUpdater::RunTask {
 
   Log::Logger& log;
   MPQUpdater& updater;
+  const std::string unchecked_file_;                 // holds a key
   HashMap<std::string, std::string> _old_files_md5;  // by path: two lists may spell one key differently
   ListedFiles listed_;
   std::exception_ptr first_bad_digest_;
