@@ -133,6 +133,10 @@ bool FileManager::RemoveEmptyDirectory(const std::string& directoryName) {
 
 void FileManager::CopyFile(const std::string& path, const std::string& tarPath) {
   if (!IsFileExists(path)) return;
+  // A file that stands where the target's folder must be is deleted.
+  if (AreSameFile(path, fs::path(tarPath).parent_path())) {
+    throw ArgumentError("CopyFile : writing " + tarPath + " would delete " + path);
+  }
   CheckFileSavePath(tarPath);
   IO::CFiles::FileCopy(path, tarPath, true);
 }

@@ -78,6 +78,7 @@ TEST_F(FileTools, ACopyNeverDeletesItsSourceOrEntersItsTarget) {
   const std::string before = All("s");
   EXPECT_THROW(FileManager::CopyDir(At("s"), At("s/."), true), ArgumentError);
   EXPECT_THROW(FileManager::CopyDir(At("s/Sub"), At("s"), true), ArgumentError);
+  EXPECT_THROW(FileManager::CopyFile(At("s/c"), At("s/c/old")), ArgumentError);
   EXPECT_EQ(All("s"), before);
 
   std::vector<float> progress;
