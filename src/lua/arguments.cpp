@@ -20,12 +20,16 @@ Rest Convert<Rest>::Read(lua_State* L, int index) {
   return values;
 }
 
-bool ReadSubscription(lua_State* L, int index, Ref<Function>& function) {
+bool ReadSign(lua_State* L, int index) {
   const std::string_view sign = ReadText(L, index);
   if (sign != "+" && sign != "-") throw BadArgument{index, "\"+\" or \"-\" expected"};
-  function = ReadFunction(L, index + 1);
-  if (!function) throw BadArgument{index + 1, "function expected, got nil"};
   return sign == "+";
+}
+
+Ref<Function> ReadHandler(lua_State* L, int index) {
+  Ref<Function> handler = ReadFunction(L, index);
+  if (!handler) throw BadArgument{index, "function expected, got nil"};
+  return handler;
 }
 
 }  // namespace QuarnCore::Lua

@@ -76,8 +76,9 @@ class ClassBinder {
     return Add(Role::Constructor, "new", MemberOf<T>(make));
   }
 
+  // A list or a map has the members that all of them have (container_members.h), and none of its own.
   template <class F>
-  ClassBinder& Method(std::string_view name, F method) {
+  requires(!kIsContainer<T>) ClassBinder& Method(std::string_view name, F method) {
     return Add(Role::Method, name, MemberOf<T>(method));
   }
   template <class F>
@@ -86,7 +87,7 @@ class ClassBinder {
   }
 
   template <class F>
-  ClassBinder& Property(std::string_view name, F getter) {
+  requires(!kIsContainer<T>) ClassBinder& Property(std::string_view name, F getter) {
     return Add(Role::Getter, name, MemberOf<T>(getter));
   }
   template <class F, class S>
@@ -106,11 +107,10 @@ class ClassBinder {
     return StaticProperty(name, getter).Add(Role::StaticSetter, name, MemberOf<T>(setter));
   }
 
-  // A member variable, or a static one by its address. A callback can only be set.
+  // A member variable, or a static one by its address. A callback that compiled code has set reads as nil.
   template <class F, class C>
   ClassBinder& Field(std::string_view name, F C::*field) {
-    if constexpr (kIsReadable<F>) Add(Role::Getter, name, GetterOf<T>(field));
-    return Add(Role::Setter, name, SetterOf<T>(field));
+    return ReadOnly(name, field).Add(Role::Setter, name, SetterOf<T>(field));
   }
   template <class F, class C>
   ClassBinder& ReadOnly(std::string_view name, F C::*field) {
@@ -130,6 +130,13 @@ class ClassBinder {
   template <class E, class C>
   ClassBinder& Event(std::string_view name, E C::*event) {
     return Add(Role::Method, name, EventMember<T>(event));
+  }
+  // Also as `add_name(f)` and `remove_name(f)`.
+  template <class E, class C>
+  ClassBinder& EventWithAccessors(std::string_view name, E C::*event) {
+    return Event(name, event)
+        .Add(Role::Method, "add_" + std::string(name), HandlerMember<true, T>(event))
+        .Add(Role::Method, "remove_" + std::string(name), HandlerMember<false, T>(event));
   }
 
   ClassBinder& Add(Role role, std::string_view name, const Member& member) {

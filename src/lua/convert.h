@@ -253,6 +253,11 @@ struct Convert<std::function<Signature>> {
     if (!function) return nullptr;
     return Callback<Signature>(std::move(function));
   }
+  // A script's function comes back as it was given; one of compiled code is nil.
+  static void Push(lua_State* L, const std::function<Signature>& value) {
+    const auto* callback = value.template target<Callback<Signature>>();
+    PushReference(L, callback ? callback->ScriptFunction().get() : nullptr);
+  }
 };
 
 // ---- objects ----

@@ -5,7 +5,6 @@
 #include "core/collections/hash_map.h"
 #include "core/time/date_time.h"
 #include "lua/binder.h"
-#include "lua/fields_by_name.h"
 
 namespace QuarnCore::Lua {
 namespace {
@@ -70,32 +69,14 @@ void BindTimes(Binder& binder) {
       .Method("__le", [](const DateTime& a, const DateTime& b) { return a <= b; });
 }
 
+// Names the map for scripts, so that they can make one.
 template <class K, class V>
 void BindMap(Binder& binder, std::string_view name) {
   using Map = HashMap<K, V>;
-  auto table = binder.Class<Map>(name);
-  if constexpr (std::is_same_v<K, std::string>) {  // `map.key`, as for the maps that no class shows
-    table.Property(kOtherMembers, [](Map& map, const K& key) {
-      const V* value = map.Find(key);
-      return value ? std::optional(*value) : std::nullopt;
-    });
-  }
-  table.Constructor([] { return New<Map>(); })
+  binder.Class<Map>(name)
+      .Constructor([] { return New<Map>(); })
       .Constructor([](int32_t capacity) { return New<Map>(std::min(capacity, 1 << 16)); })  // only room
-      .Constructor([](const Map& other) { return New<Map>(other); })
-      .Property("Count", &Map::Count)
-      .Method("Get", [](Map& map, const K& key) { return map.Get(key); })
-      .Method("Put", &Map::Put)
-      .Method("TryAdd", &Map::TryAdd)
-      .Method("TryAddOrUpdate", &Map::TryAddOrUpdate)
-      .Method("TryGetOrCreate", [](Map& map, const K& key, V& value,
-                                   std::function<V(K)> create) { return map.TryGetOrCreate(key, value, create); })
-      .Method("RemoveByKey", [](Map& map, const K& key) { return map.RemoveByKey(key); })
-      .Method("TryRemove", [](Map& map, const K& key, V& value) { return map.TryRemove(key, value); })
-      .Method("PutAll", [](Map& map, const Ref<Map>& other) { map.PutAll(other); })
-      .Method("AddAll", [](Map& map, const Ref<Map>& other) { map.AddAll(other); })
-      .Method("ContainsKey", [](Map& map, const K& key) { return map.ContainsKey(key); })
-      .Method("Clear", &Map::Clear);
+      .Constructor([](const Map& other) { return New<Map>(other); });
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "lua/bound_class.h"
+#include "lua/container_members.h"
 #include "lua/fields_by_name.h"
 
 namespace QuarnCore::Lua {
@@ -54,25 +55,30 @@ int SetMember(lua_State* L) {
   return setter.Run(L);
 }
 
-// ---- class tables: upvalue 1 holds the static properties, upvalue 2 the base's table or its name ----
+// ---- class tables ----
 
+// Upvalue 1 holds the static properties as their overloads, and constants as such; upvalue 2 the base's table.
 int GetStatic(lua_State* L) {
   lua_pushvalue(L, 2);
-  if (lua_rawget(L, lua_upvalueindex(1)) == LUA_TLIGHTUSERDATA) {
+  const int kind = lua_rawget(L, lua_upvalueindex(1));
+  if (kind == LUA_TLIGHTUSERDATA) {
     const Overloads& getter = OverloadsAt(L, -1);
     lua_settop(L, 0);
     return getter.Run(L);
   }
-  if (lua_isnil(L, lua_upvalueindex(2))) return 1;
+  if (kind != LUA_TNIL || lua_isnil(L, lua_upvalueindex(2))) return 1;
   lua_settop(L, 2);
   lua_gettable(L, lua_upvalueindex(2));
   return 1;
 }
 
+// Upvalue 1 holds the setters, upvalue 2 the class's name, upvalue 3 what can be read.
 int SetStatic(lua_State* L) {
   luaL_checktype(L, 1, LUA_TTABLE);
   lua_pushvalue(L, 2);
   if (lua_rawget(L, lua_upvalueindex(1)) != LUA_TLIGHTUSERDATA) {
+    lua_pushvalue(L, 2);
+    if (lua_rawget(L, lua_upvalueindex(3)) != LUA_TNIL) return FailToSet(L);
     lua_settop(L, 3);  // scripts may add to a class what they like
     lua_rawset(L, 1);
     return 0;
@@ -125,11 +131,23 @@ class Installer {
 
   void Run() {
     for (BoundClass* base : bases_) Install(L_, *base);
-    ShowObjects();
+    const Type* type = bound_.Info.Description;
+    if (type && !FunctionsOf(*type).empty()) {
+      ShowContainers(*type);
+    } else {
+      ShowObjects();
+    }
     ShowClass();
   }
 
  private:
+  void ShowContainers(const Type& type) {
+    lua_createtable(L_, 0, 8);
+    AddContainerMembers(L_, type);
+    FinishMetatable(L_, bound_.Info, true);
+    lua_pop(L_, 1);
+  }
+
   void ShowObjects() {
     PushInherited(Role::Method);
     const int members = lua_gettop(L_);
@@ -169,17 +187,17 @@ class Installer {
     PushGlobalTable(L_, bound_.Path);
     const int table = lua_gettop(L_);
     AddOwn(Role::Static);
-    for (const auto& [name, value] : bound_.Constants) {
-      PushText(L_, name);
-      PushAny(L_, value);
-      lua_rawset(L_, table);
-    }
     lua_pushvalue(L_, table);
     lua_rawsetp(L_, LUA_REGISTRYINDEX, &bound_.Of(Role::Static));
 
     lua_createtable(L_, 0, 4);
     PushInherited(Role::StaticGetter);
     AddOwn(Role::StaticGetter);
+    for (const auto& [name, value] : bound_.Constants) {
+      PushText(L_, name);
+      PushAny(L_, value);
+      lua_rawset(L_, -3);
+    }
     if (bases_.empty()) {
       lua_pushnil(L_);
     } else {
@@ -189,7 +207,9 @@ class Installer {
     lua_setfield(L_, -2, "__index");
     PushInherited(Role::StaticSetter);
     AddOwn(Role::StaticSetter);
-    lua_pushcclosure(L_, &SetStatic, 1);
+    PushText(L_, bound_.Path);
+    lua_rawgetp(L_, LUA_REGISTRYINDEX, &bound_.Of(Role::StaticGetter));
+    lua_pushcclosure(L_, &SetStatic, 3);
     lua_setfield(L_, -2, "__newindex");
     for (auto& [name, constructor] : bound_.Of(Role::Constructor)) {
       Complete(Role::Constructor, name, constructor);

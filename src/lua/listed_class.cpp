@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "lua/bound_class.h"
+#include "lua/container_members.h"
 
 namespace QuarnCore::Lua {
 
@@ -20,6 +21,12 @@ std::vector<ListedClass> Machine::Classes() const {
   }
   std::ranges::sort(classes, {}, &ListedClass::Path);
   return classes;
+}
+
+std::vector<std::string> ContainerFunctions(const Type& container) {
+  std::vector<std::string> names;
+  for (const ContainerFunction& function : FunctionsOf(container)) names.push_back(function.Target.Name);
+  return names;
 }
 
 }  // namespace QuarnCore::Lua

@@ -25,4 +25,7 @@ struct ListedClass {
   std::vector<std::pair<std::string, Any>> Constants;
 };
 
+// The names of the functions that every list, or every map, has for scripts.
+std::vector<std::string> ContainerFunctions(const Type& container);
+
 }  // namespace QuarnCore::Lua

@@ -228,12 +228,6 @@ Member SetterOf(F* variable) {
       ParametersOf<F>());
 }
 
-// Callbacks can be set, but not read back.
-template <class F>
-inline constexpr bool kIsReadable = BoundObject<F> || requires(lua_State* L, const F& value) {
-  Convert<F>::Push(L, value);
-};
-
 // Equality of structures; one of another class is just unequal.
 template <class T>
 Member EqualityMember() {
@@ -250,16 +244,18 @@ Member EqualityMember() {
 
 // ---- events: a method that takes "+" or "-" and a function ----
 
-// Whether to subscribe; the function comes behind.
-bool ReadSubscription(lua_State* L, int index, Ref<Function>& function);
+// Whether "+" stands there, and not "-".
+bool ReadSign(lua_State* L, int index);
+// Fails without a function.
+Ref<Function> ReadHandler(lua_State* L, int index);
 
 template <class R, class... A>
-void Subscribe(EventOf<R, A...>& event, lua_State* L, int index) {
-  Ref<Function> function;
-  if (ReadSubscription(L, index, function)) {
-    event.Subscribe(Callback<R(const A&...)>(std::move(function)));
+void Subscribe(EventOf<R, A...>& event, bool adds, Ref<Function> handler) {
+  Callback<R(const A&...)> callback(std::move(handler));
+  if (adds) {
+    event.Subscribe(std::move(callback));
   } else {
-    event.Unsubscribe(Callback<R(const A&...)>(std::move(function)));
+    event.Unsubscribe(callback);
   }
 }
 
@@ -276,10 +272,28 @@ Member EventMember(E C::*event) {
   return MakeMember(
       static_cast<Target>(event),
       [](lua_State* L, const Member& member) {
-        Subscribe(Argument<Self&>::Read(L, 1).*member.As<Target>(), L, 2);
+        Subscribe(Argument<Self&>::Read(L, 1).*member.As<Target>(), ReadSign(L, 2), ReadHandler(L, 3));
         return 0;
       },
       {}, &kEvent<E>);
+}
+
+template <class E>
+inline constexpr Parameter kHandler{Shape::Function, false, nullptr, nullptr, PartsOf(static_cast<const E*>(nullptr))};
+template <class Self, class E>
+inline constexpr Parameter kHandlerParameters[] = {Argument<Self&>::kParameter, kHandler<E>};
+
+// A method that takes only the function, and always adds or always removes it.
+template <bool kAdds, class Self, class E, class C>
+Member HandlerMember(E C::*event) {
+  using Target = E Self::*;
+  return MakeMember(
+      static_cast<Target>(event),
+      [](lua_State* L, const Member& member) {
+        Subscribe(Argument<Self&>::Read(L, 1).*member.As<Target>(), kAdds, ReadHandler(L, 2));
+        return 0;
+      },
+      kHandlerParameters<Self, E>);
 }
 
 }  // namespace QuarnCore::Lua

@@ -121,6 +121,7 @@ void BindZoo(Lua::Binder& binder) {
       .Static("Hidden", &MakeHidden)
       .Static("Count", [](Lua::Arguments& arguments) { arguments.Return(arguments.Count()); })
       .StaticField("motto", &Animal::motto)
+      .StaticProperty("Population", [] { return Animal::alive; })
       .Constant("LEGS", 4);
   binder.Class<Lock>("Zoo.Lock").Property("Number", &Lock::Number);
   binder.Class<Cage>("Zoo.Cage").ReadOnly("lock", &Cage::lock).Static("Make", [] { return Cage(); });
@@ -177,6 +178,9 @@ TEST_F(BinderTest, ShowsClasses) {
       {"return Zoo.Animal.LEGS, Zoo.Dog.LEGS, Zoo.Dog.motto, Zoo.Animal.Count(nil, 1, nil)", "4 4 none 3"},
       {"local lock = Zoo.Cage.Make().lock collectgarbage() collectgarbage() return lock.Number", "5"},
       {"Zoo.Dog.motto = nil return Zoo.Animal.motto", "nil"},
+      {"local a, f = Zoo.Animal('Tom'), function() end a.onFeed = f return a.onFeed == f, Zoo.Animal('Tim').onFeed",
+       "true nil"},
+      {"Zoo.Dog.mine = 5 return Zoo.Dog.mine, Zoo.Animal.mine", "5 nil"},
       {"local i = Game.Items.Item() i.title = 'a' i.tags = {'x', 'y'} i.weight = 2 "
        "return i.id, i.title, i.tags.Count, i.tags[1], i.weight, i:Twice(21)",
        "5 a 2 y 2.0 42"},
@@ -202,6 +206,8 @@ TEST_F(BinderTest, ReportsWrongUseWithFileAndLine) {
       {"return Zoo.Animal('Tom'):Speak({}, 1)", "test:1: no form of 'Speak' takes (table, number)"},
       {"Zoo.Animal('Tom').Age = -1", "test:1: age below 0"},
       {"Zoo.Animal('Tom').Agee = 1", "test:1: 'Zoo.Animal' has no member 'Agee' that can be set"},
+      {"Zoo.Dog.Population = 5", "test:1: 'Zoo.Dog' has no member 'Population' that can be set"},
+      {"Zoo.Animal.LEGS = 5", "test:1: 'Zoo.Animal' has no member 'LEGS' that can be set"},
       {"return Zoo.Animal()", "test:1: bad argument #1 to 'Zoo.Animal' (text expected, got no value)"},
       {"local t = {} for i = 0, 30 do t[1 << i] = i end for i = 1, 5 do t[i] = i end return Zoo.Dog('x'):Fetch(t)",
        "test:1: bad argument #1 to 'Fetch' (the table has gaps)"},

@@ -70,14 +70,14 @@ TEST_F(MachineTest, SharesContainersAndBytes) {
   auto list = New<ArrayList<Text>>();
   list->Add("a");
   auto map = New<HashMap<std::string, Any>>();
-  map->Put("Get", 5);
+  map->Put("Count", 5);
   machine.SetGlobal("list", Any(list));
   machine.SetGlobal("map", Any(map));
   machine.SetGlobal("bytes", Any(New<Array<uint8_t>>(3)));
   machine.SetGlobal("ids", Any(New<HashMap<int32_t, int32_t>>()));
   machine.DoString(R"(
       list[0] = list[0] .. "b"  list:Add(nil)
-      map.x = {}  map.y = map:Get("Get") + 1
+      map.x = {}  map.y = map.Count + 1
       count = 0
       for k, v in pairs(map) do count = count + 1 end
       for i, v in pairs(list) do last = i end
@@ -86,7 +86,7 @@ TEST_F(MachineTest, SharesContainersAndBytes) {
   EXPECT_EQ((*list)[0], "ab");
   EXPECT_EQ((*list)[1], std::nullopt);
   EXPECT_EQ(map->Get("y"), Any(int64_t{6}));
-  EXPECT_EQ(Run<std::string>("return table.concat({count, last, #list, map.Count, #bytes, ids:Get(3), made}, ' ')"),
+  EXPECT_EQ(Run<std::string>("return table.concat({count, last, #list, #map, #bytes, ids:Get(3), made}, ' ')"),
             "3 1 2 3 3 4 16");
   EXPECT_EQ(machine.GetGlobal("list"), Any(list));
   EXPECT_EQ(Run<std::string>("return select(2, pcall(map.Get, list, 0))").find("calling 'Get' on a wrong object"), 0u);
@@ -95,6 +95,38 @@ TEST_F(MachineTest, SharesContainersAndBytes) {
       Run<Ref<Lua::Function>>("return function() return {a = 1, b = 2} end")};
   EXPECT_EQ(count()->Count(), 2);
   EXPECT_EQ(Run<DateTime>("return System.DateTime(2020, 2, 28):AddDays(2)"), DateTime(2020, 3, 1));
+}
+
+TEST_F(MachineTest, MapsAnswerAlikeWhetherTheirClassIsBoundOrNot) {
+  machine.Bind(&Lua::BindCoreClasses);
+  machine.SetGlobal("maps", Any(New<Lua::HostFunction>([](Lua::Arguments& arguments) {
+                      arguments.Return(Any(New<HashMap<int32_t, int32_t>>()));  // bound
+                      arguments.Return(Any(New<HashMap<int32_t, int16_t>>()));
+                    })));
+  EXPECT_EQ(Run<std::string>(R"(
+      local answers = {}
+      for i, m in ipairs({maps()}) do
+        m[3] = 30  m:Put(4, 40)  m:PutAll({[5] = 50})
+        local sum, said = 0, {#m, m.Count, m[3], tostring(m[9]), m:Get(9), tostring(m.word)}
+        for key, value in pairs(m) do sum = sum + key * value end
+        for _, value in ipairs {sum, m:TryAdd(3, 1), m:TryAddOrUpdate(3, 31), m:RemoveByKey(3)} do said[#said + 1] = value end
+        for _, value in ipairs {m:TryRemove(3)} do said[#said + 1] = value end
+        for _, value in ipairs {m:TryGetOrCreate(7, function(key) return key * 2 end)} do said[#said + 1] = value end
+        said[#said + 1] = pcall(m.AddAll, m, {[7] = 1})
+        m:Clear()
+        said[#said + 1] = m:ContainsKey(7)
+        for place, value in ipairs(said) do said[place] = tostring(value) end
+        answers[i] = table.concat(said, ' ')
+      end
+      return answers[1] == answers[2] and answers[1] or answers[1] .. ' | ' .. answers[2])"),
+            "3 3 30 nil 0 nil 500 false false 31 false 0 false 14 false false");
+
+  EXPECT_EQ(Run<std::string>(R"(
+      local texts = QuarnCore.HashMap_String_String()
+      local before = texts.Count
+      texts.Count = 'fifty'
+      return before .. texts.Count .. #texts .. texts:Get('none'))"),
+            "0fifty1");
 }
 
 TEST_F(MachineTest, FindsScriptsThroughTheLoader) {

@@ -70,6 +70,8 @@ inline constexpr MapCode kMapCode{
       added = static_cast<M*>(map)->TryAdd(place, typename M::ValueType());
       return static_cast<M*>(map)->Find(place);
     },
+    [](void* map, const Any& key) { return static_cast<M*>(map)->Remove(key.As<typename M::KeyType>()); },
+    [](void* map) { static_cast<M*>(map)->Clear(); },
     [](int32_t capacity) -> void* { return new M(capacity); },
     [](void* map) { delete static_cast<M*>(map); },
 };

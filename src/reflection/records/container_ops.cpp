@@ -71,6 +71,13 @@ Any MapOps::get(const void* map, const Any& key) const {
   return place ? code_.value->Get(place) : Any();
 }
 
+Any MapOps::getOrDefault(const void* map, const Any& key) const {
+  if (const void* place = code_.find(map, key)) return code_.value->Get(place);
+  const Any room = create(1);
+  bool added = false;
+  return code_.value->Get(code_.place(room.Address(), key, added));
+}
+
 void MapOps::put(void* map, const Any& key, const Any& value) const {
   CheckFits(key, value);
   bool added = false;

@@ -33,6 +33,8 @@ struct MapCode {
   void (*visit)(const void* map, void* context, void (*each)(void* context, const void* key, const void* value));
   const void* (*find)(const void* map, const Any& key);
   void* (*place)(void* map, const Any& key, bool& added);  // the value's place, made when the key is new
+  bool (*remove)(void* map, const Any& key);
+  void (*clear)(void* map);
   void* (*make)(int32_t capacity);
   void (*drop)(void* map);
 };
@@ -83,11 +85,17 @@ class MapOps {
   const Type& key() const { return key_ ? *key_ : code_.key->type(); }
   const Type& value() const { return value_ ? *value_ : code_.value->type(); }
   int32_t count(const void* map) const { return code_.count(map); }
+  bool contains(const void* map, const Any& key) const { return code_.find(map, key) != nullptr; }
   // None for an absent key.
   Any get(const void* map, const Any& key) const;
+  // As the map's own class gives it: the default of its values for an absent key.
+  Any getOrDefault(const void* map, const Any& key) const;
   void put(void* map, const Any& key, const Any& value) const;
   // A DuplicateKeyError for a present key.
   void add(void* map, const Any& key, const Any& value) const;
+  // False when the key was absent.
+  bool remove(void* map, const Any& key) const { return code_.remove(map, key); }
+  void clear(void* map) const { code_.clear(map); }
   Any create(int32_t capacity) const;
 
   // Calls `each(key, value)` for every entry in the map's order.
