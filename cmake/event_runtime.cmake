@@ -1,5 +1,5 @@
-# The runtime of event scripts is built into the program as one chunk: each file becomes a function in the table
-# `modules`, and main.lua, which imports them, comes last.
+# The runtime of event scripts is built into the program as one text. It loads each file under its own name, which errors
+# then show, into the table `modules`; main.lua, which imports them, comes last.
 set(runtime_folder ${PROJECT_SOURCE_DIR}/src/gameevent/lua/runtime)
 file(GLOB runtime_files CONFIGURE_DEPENDS ${runtime_folder}/*.lua)
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${runtime_files})
@@ -9,10 +9,10 @@ set(runtime_text "local modules = {}\n")
 foreach(file ${runtime_files})
   cmake_path(GET file STEM name)
   file(READ ${file} text)
-  string(APPEND runtime_text "function modules.${name}(import)\n${text}end\n")
+  string(APPEND runtime_text "modules.${name} = assert(load([===[local import = ... ${text}]===], '@runtime/${name}.lua'))\n")
 endforeach()
 file(READ ${runtime_folder}/main.lua text)
-string(APPEND runtime_text "${text}")
+string(APPEND runtime_text "assert(load([===[local modules = ... ${text}]===], '@runtime/main.lua'))(modules)\n")
 
 set(runtime_source ${PROJECT_BINARY_DIR}/made/gameevent/lua_string_code.cpp)
 file(CONFIGURE OUTPUT ${runtime_source} @ONLY CONTENT [=[

@@ -1,5 +1,5 @@
--- The runtime of event scripts. The build puts the other files of this folder in front of this one, as the functions
--- of the table `modules`.
+-- The runtime of event scripts. The build loads the other files of this folder before this one, as the functions of the
+-- table `modules`, each of which is given `import`.
 local loaded = {}
 local function import(name)
   loaded[name] = loaded[name] or modules[name](import)
