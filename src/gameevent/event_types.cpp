@@ -23,7 +23,8 @@ void RegisterEventTypes() {
        &TypeOf<NamedMessageEvent>, &TypeOf<TodayTimeEvent::TodayTime>, &TypeOf<TodayTimeEvent>, &TypeOf<NewDayEvent>,
        &TypeOf<ParallelEvent>, &TypeOf<SelectorEvent>, &TypeOf<SequenceEvent>,
        // made by the managers
-       &TypeOf<RemoteLocalEvent>, &TypeOf<RemoteMultiLocalEvent>, &TypeOf<RemoteServerEvent>, &TypeOf<LuaWorldEvent>}};
+       &TypeOf<RemoteLocalEvent>, &TypeOf<RemoteMultiLocalEvent>, &TypeOf<RemoteServerEvent>, &TypeOf<LuaBaseEvent>,
+       &TypeOf<LuaWorldEvent>}};
   Reflection::ReflectionUtil::RegistAssembly(events);
   Reflection::ReflectionUtil::RegistAssembly(EventMessageTypes());
 }

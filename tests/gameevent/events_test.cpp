@@ -101,6 +101,11 @@ TEST_F(EventTest, ContinuationsRunInOrderAndEndTheirContainer) {
   EXPECT_EQ(order + Outcome(container), "aRunning");
   Step(1001);
   EXPECT_EQ(Outcome(container), "Successed:");
+
+  const auto late = container->ContinueWith([&] { order += "b"; });  // of one that has ended
+  manager->StartEvent(late);
+  Step(0, 2);
+  EXPECT_EQ(order + Outcome(late), "abSuccessed:");
 }
 
 TEST_F(EventTest, CompositesEndByTheirRule) {

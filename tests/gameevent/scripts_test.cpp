@@ -53,6 +53,8 @@ TEST_F(ScriptTest, BodiesEndAsTheySay) {
       // An event that has ended already gives its outcome.
       {"return Task.Wait(Task.AddEvent(function() return true, 1, nil, 3 end))", "Successed:main end 1 null 3"},
       {"return true, Task.Wait(Task.AddEvent(function() error('no', 0) end))", "Successed:main end False no"},
+      {"return true, CurrentManager:CreateEvent('QuarnCore.GameEvent.Lua.LuaBaseEvent') ~= nil",
+       "Successed:main end True"},
       {"return Task.Wait(Task.StartTrunk('return true, arg', 4))", "Successed:main end 4"},
       // The winner is no child, and the loser is one.
       {"local root = Task.StartEvent(function() Task.Sleep(1) end) local ok, id = Task.WaitSelect(Task.DelaySec(9), "
@@ -78,6 +80,9 @@ TEST_F(ScriptTest, BodiesEndAsTheySay) {
       {"local ran local root = Task.StartEvent(function() Task.Sleep(1) return true, 8 end) "
        "Task.Wait(Task.ContinueWith(root, function() ran = true end)) return true, ran",
        "Successed:main end True"},
+      {"local ran, root = 0, Task.StartEvent(function() Task.Sleep(1) end) local function more() ran = ran + 1 end "
+       "return Task.Wait(Task.ContinueWith(Task.ContinueWith(root, more), more)), ran",
+       "Successed:main end 2"},
   };
   for (const auto& [body, outcome] : cases) EXPECT_EQ(Finish(body), outcome) << body;
 }
@@ -98,9 +103,62 @@ TEST_F(ScriptTest, CallsTheApiOfAnotherManager) {
   }
 }
 
+TEST_F(ScriptTest, ABroadcastRunsInEveryManagerOfTheName) {
+  ScriptWorld first("Other", "", "1"), second("Other", "", "2");
+  for (const ScriptWorld* other : {&first, &second}) {
+    other->Write("scripts/beep.lua", "function main(tone) Api.Task.Sleep(1) Api.TriggerEvent(ID, tone) end");
+    other->Manager->Start();
+  }
+  EXPECT_EQ(Finish("local heard, call = '', {ManagerName = 'Other', Broadcast = true, Rpc = 'Task.AddEvent', "
+                   "Arg = {'beep', 'a', len = 2}} local id = CurrentManager:CallSharpApi(call) "
+                   "Api.ListenEvent(id, function(tone) heard = heard .. tone end) return Task.Wait(id), heard"),
+            "Successed:main end aa");
+}
+
 TEST_F(ScriptTest, EndlessRecursionFailsItsEvent) {
   EXPECT_NE(Finish("local function again(n) return 1 + again(n) end again(0)").find("stack overflow"),
             std::string::npos);
+}
+
+TEST_F(ScriptTest, AScriptThatHasEndedGoesNoFurtherThanItsNextWait) {
+  const char* const ends[] = {
+      "Api.Stop(true)",
+      "local bell = Task.StartWaitAlways() "
+      "Api.ListenEvent(bell, function() Task.StopEvent(me) end) Api.TriggerEvent(bell)",
+  };
+  for (const char* end : ends) {
+    world.Run("rounds = 0");
+    const auto e =
+        world.Spawn("me = Api.GetCurrentEventID() while rounds < 9 do rounds = rounds + 1 if rounds == 2 then " +
+                    std::string(end) + " end Task.Sleep(1) end");
+    Step(1001, 3);
+    EXPECT_TRUE(e->IsSuccessed()) << end;
+    EXPECT_EQ(world.Run("return rounds"), "2") << end;
+  }
+  EXPECT_TRUE(log.Contains("cannot use Wait or Sleep"));
+}
+
+TEST_F(ScriptTest, AContinuedEventGetsNoStepOfItsOwn) {
+  const std::string next = "Api.Task.Wait(Api.DoSharpApi('Async', 'QuarnCore.GameEvent.Events.NextFrameEvent')) ";
+  world.Write("scripts/soon.lua", "function main() " + next + "Api.AddCacheData('soon', {}) end " +
+                                      "function clean() Api.Task.ContinueWith(ID, function() end) end");
+  world.Spawn("root = Task.StartEvent('soon') Task.ContinueWith(root, function() after = true end)");
+  for (const char* isThere : {"False", "True"}) {
+    Step();
+    EXPECT_EQ(world.Run("return EventApi.GetCacheData('soon') ~= nil"), isThere);
+  }
+  Step();
+  EXPECT_EQ(world.Run("return after"), "True");
+
+  world.Run("EventApi.RemoveCacheData('soon')");
+  world.Spawn("Task.StopEvent(Task.StartEvent('soon'), false)");
+  Step(0, 3);
+  EXPECT_EQ(world.Run("return EventApi.GetCacheData('soon') == nil"), "True") << "resumed while it was cancelled";
+}
+
+TEST_F(ScriptTest, ErrorsOfTheRuntimeNameItsFileAndLine) {
+  EXPECT_EQ(world.Run("return select(2, pcall(EventApi.TriggerEvent, {})):match('^runtime/api.lua:%d+: bad') ~= nil"),
+            "True");
 }
 
 TEST_F(ScriptTest, CleanMayBeDefinedByMain) {

@@ -110,7 +110,8 @@ class BaseEvent : public Object, public std::enable_shared_from_this<BaseEvent> 
   // itself; none after an error. The container of a running child is started; that of any other event is the caller's
   // to start. On the updating thread.
   Ref<BaseEvent> ContinueWith(const Ref<BaseEvent>& e);
-  // Continues with an event that calls `act`, with this event if it takes one, and ends as this one did.
+  // Continues with an event that calls `act`, with this event if it takes one, and ends as this one did; after a
+  // container, as its last child did.
   template <class T = BaseEvent, std::invocable<Ref<T>> F>
   Ref<BaseEvent> ContinueWith(F act) {
     return ContinueWith(Action([act, self = As<T>(shared_from_this())] { act(self); }));
@@ -216,6 +217,7 @@ class BaseEvent : public Object, public std::enable_shared_from_this<BaseEvent> 
   bool CheckHasDepend();
   void StopChildren(EventState state);
   void UnRegisterMgr();
+  Ref<BaseEvent> LastToEnd();
   Ref<BaseEvent> ContinueInNewContainer(const Ref<BaseEvent>& e);
 
   void RaiseOrQueue(const UnionValue& value);

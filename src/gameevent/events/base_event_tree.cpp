@@ -160,9 +160,15 @@ Ref<BaseEvent> BaseEvent::CreateActionEvent(std::function<void(BaseEvent&)> act)
   return e;
 }
 
+// What a continuation waits for: of a container its last child, until the container has ended and holds none.
+Ref<BaseEvent> BaseEvent::LastToEnd() {
+  Ref<BaseEvent> last = onlyContinue_ ? GetLastChild() : nullptr;
+  return last ? std::move(last) : Ref<BaseEvent>(shared_from_this());
+}
+
 Ref<BaseEvent> BaseEvent::ContinueWith(Action act) {
   const Ref<BaseEvent> e = CreatePlain();
-  e->OnEventStart.Subscribe([act = std::move(act), before = shared_from_this()](BaseEvent& self) {
+  e->OnEventStart.Subscribe([act = std::move(act), before = LastToEnd()](BaseEvent& self) {
     act();
     self.Output = before->Output;
     self.Stop(before->IsSuccessed(), before->ResultReason());
@@ -173,11 +179,11 @@ Ref<BaseEvent> BaseEvent::ContinueWith(Action act) {
 Ref<BaseEvent> BaseEvent::ContinueWith(const Ref<BaseEvent>& e) {
   Ref<BaseEvent> container;
   Guarded([&] {
-    if (!onlyContinue_) {
+    const Ref<BaseEvent> last = LastToEnd();
+    if (last.get() == this) {
       container = ContinueInNewContainer(e);
       return;
     }
-    const Ref<BaseEvent> last = GetLastChild();
     e->AddDependEvent(last->ID());
     last->RemoveResultLink(id_);
     e->AddResultLink(id_);

@@ -187,7 +187,7 @@ void LuaWorldEvent::ResumeIfParallelEnded() {
 
 void LuaWorldEvent::ResumeLuaFunction(bool result, int32_t eventID) {
   waits_ = {};
-  if (!script_.resume) return;
+  if (!script_.resume || IsEnding()) return;
   const AsCurrent current(*this);
   SafeCallFunction(script_.resume, {script_.table->InnerTable(), result, eventID});
 }

@@ -122,8 +122,9 @@ Ref<BaseEvent> EventManager::RootAt(int32_t index) {
 }
 
 bool EventManager::IsRoot(const BaseEvent& e) const {
-  // A root that was continued is stepped by its container, once that is started.
-  if (const auto parent = e.Parent(); parent && parent->Mgr()) return false;
+  // A root that was continued is stepped by its container, from that one's first step on.
+  if (const auto parent = e.Parent(); parent && parent->Mgr())
+    return parent->onlyContinue_ && parent->FrameIndex() == 0;
   return e.State() == EventState::NotStart || IsEventRegistered(e);
 }
 

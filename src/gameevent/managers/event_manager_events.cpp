@@ -42,9 +42,11 @@ Ref<BaseEvent> EventManager::CreateServerEntityEvent(const std::string& eType, c
 Ref<BaseEvent> EventManager::StartEvent(const Ref<BaseEvent>& e, bool force) {
   try {
     if (closed_) throw ObjectDisposedError("The event manager is disposed");
+    const Ref<BaseEvent> first = e->ChildAt(0);
+    const bool continues = first && first->Mgr();  // an event that gets its steps already
     RegisterEvent(e);
     rootEvents_.Add(e);
-    if (IsInUpdate() || force) {
+    if ((IsInUpdate() || force) && !continues) {
       const auto updating = LockUpdating();
       if (IsInUpdate() || e->State() == EventState::NotStart) e->InternalUpdate(0);
     }

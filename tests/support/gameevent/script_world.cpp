@@ -33,15 +33,15 @@ class OwnMachineAdapter : public Lua::ILuaAdapter {
 
 }  // namespace
 
-ScriptWorld::ScriptWorld(const std::string& name, const std::string& settings)
-    : Root("/tmp/script_world_" + std::to_string(getpid()) + "_" + name + "/") {
+ScriptWorld::ScriptWorld(const std::string& name, const std::string& settings, const Text& id)
+    : Root("/tmp/script_world_" + std::to_string(getpid()) + "_" + name + id.value_or("") + "/") {
   const auto factory = EventManagerFactory::Instance();
   if (!factory->ContainsName(name)) {
     factory->RegisterName(name, [](const std::string& kind, const Text& id) {
       return New<LuaEventManager>(kind, id, New<OwnMachineAdapter>());
     });
   }
-  Manager = Cast<LuaEventManager>(factory->CreateEventManager(name, std::nullopt));
+  Manager = Cast<LuaEventManager>(factory->CreateEventManager(name, id));
   Manager->RootPath = Root;
   Manager->Config = "config";
   Write("config.lua", "return {ScriptRootPath = 'scripts/', Managers = {" + name + " = {" + settings + "}}}");

@@ -8,7 +8,8 @@
 class ScriptWorld {
  public:
   // `settings` is the inside of the manager's table in the configuration module; scripts lie in "scripts/".
-  explicit ScriptWorld(const std::string& name, const std::string& settings = "");
+  explicit ScriptWorld(const std::string& name, const std::string& settings = "",
+                       const QuarnCore::Text& id = std::nullopt);
   ~ScriptWorld();
 
   void Write(const std::string& file, const std::string& text) const;

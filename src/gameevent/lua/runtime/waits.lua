@@ -22,8 +22,12 @@ local function canWait()
   return manager:GetCurrentEventID() ~= 0 and coroutine.isyieldable()
 end
 
+-- A script whose event has ended stops here. Going on, a loop that waits in each round would never end.
 local function refuse()
   log.report "cannot use Wait or Sleep"
+  while canWait() and manager:IsEventStoped(manager:GetCurrentEventID()) do
+    coroutine.yield()
+  end
 end
 
 -- For one event, or for all children. Gives its success and its output.
