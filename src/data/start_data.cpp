@@ -8,6 +8,7 @@
 #include "geometry/shapes/bounding_box_2d.h"
 #include "geometry/vectors/location.h"
 #include "geometry/vectors/quaternion.h"
+#include "geometry/vectors/vector4.h"
 #include "reflection/access/reflection_util.h"
 #include "sync/bit_set_fields.h"
 #include "sync/serial_data.h"
@@ -22,8 +23,8 @@ const Module& GroundTypes() {
       "QuarnCore",
       {&TypeOf<IO::ISerializable>, &TypeOf<IO::IExternalizable>, &TypeOf<Properties>, &TypeOf<BitSet8>,
        &TypeOf<BitSet16>, &TypeOf<BitSet32>, &TypeOf<BitSet64>, &TypeOf<BitSetVector>, &TypeOf<BitSetFields>,
-       &TypeOf<DiffTrackingBitSetFields>, &TypeOf<SerialData>, &TypeOf<Vector2>, &TypeOf<Vector3>, &TypeOf<Quaternion>,
-       &TypeOf<Location3D>, &TypeOf<Size3D>, &TypeOf<BoundingBox>, &TypeOf<BoundingBox2D>}};
+       &TypeOf<DiffTrackingBitSetFields>, &TypeOf<SerialData>, &TypeOf<Vector2>, &TypeOf<Vector3>, &TypeOf<Vector4>,
+       &TypeOf<Quaternion>, &TypeOf<Location3D>, &TypeOf<Size3D>, &TypeOf<BoundingBox>, &TypeOf<BoundingBox2D>}};
   return module;
 }
 

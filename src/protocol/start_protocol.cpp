@@ -4,6 +4,7 @@
 #include "net/framed/net_message.h"
 #include "net/messages/message.h"
 #include "protocol/codec_tables.h"
+#include "protocol/data/item_type.h"
 #include "protocol/struct_mappings.h"
 #include "reflection/access/reflection_util.h"
 
@@ -14,10 +15,11 @@ void StartProtocol() {
   using namespace QuarnCore::Protocol;
   StartData();
   static const Module& module = *[] {
-    auto* made = new Module{"Tabrine.Core",
-                            {&TypeOf<IMessage>, &TypeOf<NetMessage>, &TypeOf<Request>, &TypeOf<Response>,
-                             &TypeOf<Notify>, &TypeOf<QuarnCore::ORM::IBinaryStructMapping>,
-                             &TypeOf<QuarnCore::ORM::ITextStructMapping>, &TypeOf<QuarnCore::ORM::IStructWrapper>}};
+    auto* made =
+        new Module{"Tabrine.Core",
+                   {&TypeOf<IMessage>, &TypeOf<NetMessage>, &TypeOf<Request>, &TypeOf<Response>, &TypeOf<Notify>,
+                    &TypeOf<QuarnCore::ORM::IBinaryStructMapping>, &TypeOf<QuarnCore::ORM::ITextStructMapping>,
+                    &TypeOf<QuarnCore::ORM::IStructWrapper>, &TypeOf<Data::ItemType>}};
     Codec::AddTypes(*made);
     return made;
   }();

@@ -4,9 +4,11 @@
 #include <random>
 
 #include "geometry/vectors/vector3.h"
+#include "geometry/vectors/vector4.h"
 #include "io/codec/clone_utils.h"
 #include "io/memory_streams.h"
 #include "protocol/client/session.h"
+#include "protocol/data/item_type.h"
 #include "protocol/serializer.h"
 #include "protocol/start_protocol.h"
 #include "reflection/access/reflection_util.h"
@@ -69,7 +71,9 @@ TEST(ProtocolCodec, EveryTypeIsFoundByNameAfterTheStart) {
   for (const IO::TypeCodec* codec : Registry().AllTypes()) {
     ASSERT_EQ(Reflection::ReflectionUtil::GetType(codec->MessageType.FullName()), &codec->MessageType);
   }
-  EXPECT_EQ(Reflection::ReflectionUtil::GetType("QuarnCore.Geometry.Vector3"), &TypeOf<Geometry::Vector3>());
+  for (const Type* other : {&TypeOf<Geometry::Vector3>(), &TypeOf<Geometry::Vector4>(), &TypeOf<Core::Data::ItemType>()}) {
+    EXPECT_EQ(Reflection::ReflectionUtil::GetType(other->FullName()), other) << other->FullName();
+  }
 
   IO::MemoryOutputStream output;
   output.PutData(Any(New<Core::Protocol::Client::KickPlayerNotify>()));

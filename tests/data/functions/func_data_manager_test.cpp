@@ -20,6 +20,7 @@ struct Charm : IO::IExternalizable, IFuncData, IFuncTemplateData {
   int32_t Hp = 10;
   float Speed = 0.1f;
   Ref<Charm> Inner;
+  Ref<ArrayList<Ref<Charm>>> Others;
   Ref<FuncTable> table;
 
   const Ref<FuncTable>& GetFuncID() const override { return table; }
@@ -35,6 +36,7 @@ QUARN_DESCRIBE_STREAMED(Charm) {
   QUARN_FIELD(Hp);
   QUARN_FIELD(Speed);
   QUARN_FIELD(Inner);
+  QUARN_FIELD(Others);
   QUARN_PRIVATE_FIELD(table);
 }
 
@@ -119,6 +121,15 @@ TEST_F(FuncDataManagerTest, TheOwnersLevelFillsWithTheReferencesOperations) {
   const auto own = CharmWith("Hp", ADD);
   manager->FillFromFuncID(own);
   EXPECT_EQ(std::tie(own->Hp, own->Speed), std::tuple(10, 0.2f));
+}
+
+TEST_F(FuncDataManagerTest, WhatAListHoldsIsFilled) {
+  const auto owner = New<Charm>(), plain = New<Charm>();
+  owner->Others =
+      New<ArrayList<Ref<Charm>>>(ArrayList<Ref<Charm>>{CharmWith("Hp", ADD), nullptr, plain, CharmWith("Hp", SUB)});
+  manager->FillData(owner, {{"F", 1}});
+  const ArrayList<Ref<Charm>>& others = *owner->Others;
+  EXPECT_EQ(std::tuple(others[0]->Hp, others[2]->Hp, others[3]->Hp, owner->Hp), std::tuple(13, 10, 7, 10));
 }
 
 TEST_F(FuncDataManagerTest, AnObjectThatHoldsItselfIsFilledOnce) {
