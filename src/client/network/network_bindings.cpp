@@ -89,9 +89,9 @@ void BindSocketManager(Lua::Binder& binder) {
       .Method("AttachObserverGame", &Net::AttachObserverGame)
       .Method("DetachObserverGame", &Net::DetachObserverGame)
       .Method("GetDefaultError", &Net::GetDefaultError)
-      .Event("OnBeforeRequest", &Net::OnBeforeRequest)
-      .Event("OnRequestStart", &Net::OnRequestStart)
-      .Event("OnRequestEnd", &Net::OnRequestEnd);
+      .EventWithAccessors("OnBeforeRequest", &Net::OnBeforeRequest)
+      .EventWithAccessors("OnRequestStart", &Net::OnRequestStart)
+      .EventWithAccessors("OnRequestEnd", &Net::OnRequestEnd);
   binder.Class<GameSceneMgr, IOrvelNetObserver>("GameSceneMgr")
       .StaticProperty("Instance", &GameSceneMgr::Instance)
       .Property("Reconnecting", &GameSceneMgr::Reconnecting, &GameSceneMgr::SetReconnecting)

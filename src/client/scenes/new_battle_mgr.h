@@ -11,8 +11,8 @@ namespace QuarnCore::Client::Scenes {
 // Shows a battle that the scripts fight themselves. Actors, bullets and loose effects each stand in a holder: a copy of
 // `UnitPathGo`, whose "YRoot/Root" takes the model.
 //
-// Files are old-style paths of object templates, which arrive in a later frame. Nothing is called back when a load
-// fails, when its parent has gone, or ever again after `Clear`.
+// Files are old-style paths of object templates. One that is loaded already calls back at once, any other in a later
+// frame. Nothing is called back when a load fails, when its parent has gone, or ever again after `Clear`.
 class NewBattleMgr final : public ScriptedScene {
  public:
   // The one created last; none once that is destroyed.

@@ -100,6 +100,7 @@ void BindBinaryMessage(Lua::Binder& binder) {
   const auto body = [](const Message& it) { return it.HasData() ? it.ToArray() : nullptr; };
   binder.Struct<Message>("QuarnCore.IO.BinaryMessage")
       .Constructor<>()
+      .StaticProperty("NULL", &Message::Null)
       .StaticProperty("Null", &Message::Null)
       .Static("FromRoute", &Message::FromRoute)
       .Static("FromSegment", [](int32_t route, const Bytes& data) { return Message::FromSegment(route, Whole(data)); })

@@ -11,7 +11,7 @@
 namespace QuarnCore::Client {
 
 // The owner of the pages, one for each package: which is current, and which come back when it is hidden. A view may
-// open, hide and close pages from inside any of its calls.
+// open, hide and close pages from inside any of its calls but `OnInit`, which comes before its page is known here.
 class PavoUIManager final : public PavoPackages {
  public:
   static PavoUIManager& Instance();

@@ -5,18 +5,45 @@
 #include "client/ui/relays/event_trigger_listener.h"
 #include "engine/scene/transform.h"
 #include "lua/binder.h"
+#include "lua/fields_by_name.h"
 
 namespace QuarnCore::Client {
 namespace {
 
+using Instances = PavoUI::InstanceStack;
+
+// Scripts read the stack like a list, from its top down.
+Ref<PavoUI::Group> InstanceAt(Instances& stack, const Any& place) {
+  int64_t index = 0;
+  if (!place.TryGet(index)) return nullptr;  // a name that the class doesn't have
+  if (index < 0 || index >= stack.Count()) ContainerErrors::IndexOutOfRange();
+  return *std::next(stack.begin(), index);
+}
+
+// The walk stands changes of the stack.
+Any PairsOf(Instances& stack) {
+  struct Walk {
+    std::vector<Ref<PavoUI::Group>> instances;
+    size_t next = 0;
+  };
+  const auto walk = New<Walk>(Walk{{stack.begin(), stack.end()}});
+  return Any(New<Lua::HostFunction>([walk](Lua::Arguments& arguments) {
+    if (walk->next == walk->instances.size()) return;
+    arguments.Return(walk->next);
+    arguments.Return(walk->instances[walk->next++]);
+  }));
+}
+
 void BindPavoUI(Lua::Binder& binder) {
-  using Instances = PavoUI::InstanceStack;
   binder.Class<Instances>("Ui.Stack")
       .Method("Push", &Instances::Push)
       .Method("Pop", &Instances::Pop)
       .Method("Peek", [](Instances& stack) { return stack.Peek(); })
       .Method("Clear", &Instances::Clear)
-      .Property("Count", &Instances::Count);
+      .Property("Count", &Instances::Count)
+      .Property(Lua::kOtherMembers, &InstanceAt)
+      .Method("__len", &Instances::Count)
+      .Method("__pairs", &PairsOf);
   binder.Class<PavoUI>("PavoUI")
       .Constructor<PavoUIType>()
       .Property("pavoPackage", &PavoUI::pavoPackage)

@@ -105,6 +105,20 @@ TEST_F(SocketManager, FailedResponsesGetTheirTextsFromTheScriptsAndBecomeTips) {
   EXPECT_EQ(world.AwaitNotes(), "<default>");
 }
 
+TEST_F(SocketManager, ScriptsAddAndRemoveHandlersOfRequests) {
+  world.Run(R"(function heard(route) note(route) end
+    for _, event in ipairs{"OnBeforeRequest", "OnRequestStart", "OnRequestEnd"} do net["add_" .. event](net, heard) end)");
+  const auto raise = [] {
+    Net().OnBeforeRequest("before", Any());
+    Net().OnRequestStart("start", Any());
+    Net().OnRequestEnd("end", 0, "", nullptr, Any());
+  };
+  raise();
+  world.Run("net:remove_OnRequestStart(heard)");
+  raise();
+  EXPECT_EQ(world.TakeNotes(), "before; start; end; before; end");
+}
+
 TEST_F(SocketManager, PushesReachScriptsAsBytesAndAsFields) {
   Connect();
   world.Run(R"(net:ListenBinary(7002, function(push) note(push.Route, push:ToArray()) end)

@@ -46,6 +46,7 @@ TEST(LuaStreams, WhatIsWrittenIsReadAndWhatDoesNotFitIsRefused) {
     out:PutDateTime(System.DateTime(2020, 2, 3))
     input = LuaInputStream(QuarnCore.IO.BinaryMessage.FromBuffer(9, out.Buffer):ToArray()))");
   EXPECT_EQ(world.Eval("first:byte(1, -1)"), "1 0 0 0");
+  EXPECT_EQ(world.Eval("QuarnCore.IO.BinaryMessage.NULL.Route, QuarnCore.IO.BinaryMessage.NULL.IsNull"), "0 true");
   EXPECT_EQ(
       world.Eval("input:GetVS32(), input:GetU8(), input:GetS64(), input:GetF32(), input:GetUTF(), input:GetUTF(), "
                  "#input:GetBytes(), input:GetDateTime().Day, (pcall(input.GetBool, input))"),

@@ -53,12 +53,8 @@ class ChannelSdk : public SdkTest {
     Engine::Bridge::Post("TolvaSDKCallbacks", hook, text);
   }
   void Login() {
-    sdk->login(
-        [this](auto& user) {
-          Noting(TolvaSdkContract::Account(TolvaSDKMgr::ChannelCode(user->channelCode.value_or("")), *user->uid))(
-              *user->token);
-        },
-        Noting("error"));
+    world.Run(R"(LoginMgr.ThirdPlatformLogin("1", function(token, account, name) note(account, token, name) end,
+      function(reason) note("error", reason) end))");
   }
   // The is-create flags of the reports since the last call.
   std::string Reports() {
@@ -79,7 +75,7 @@ TEST_F(ChannelSdk, LoginReportAndPaymentRunWholeWithNoSecretInTheLog) {
             (Calls{"com.tolvasdk.Plugin.setListener(TolvaSDKCallbacks)", "com.tolvasdk.Plugin.init()"}));
   Login();
   world.Step();
-  EXPECT_EQ(Heard(), "shop_77(SECRET) ");
+  EXPECT_EQ(world.TakeNotes(), "shop_77 SECRET Ann");
   world.Run(R"(note(TolvaSDKMgr.isTolvaSDK, TolvaSDKMgr.isInitSuccess)
     TolvaSDKMgr.ReportRole('{"gameRoleID":"r1","serverID":3}', true)
     TolvaSDKMgr.ReportRole('{"serverID":3}', false))");
@@ -98,7 +94,7 @@ TEST_F(ChannelSdk, LoginReportAndPaymentRunWholeWithNoSecretInTheLog) {
   Post("onLoginFailed", R"({"errMsg":"no"})");
   Post("onLoginSuccess", R"({"token":SECRET})");
   world.Step();
-  EXPECT_EQ(Heard(), "paid() cancelled() error(no) ");
+  EXPECT_EQ(Heard() + world.TakeNotes(), "paid() cancelled() error no");
   EXPECT_TRUE(Logged("is no JSON object"));
   EXPECT_FALSE(Logged("SECRET"));
 }
@@ -119,14 +115,21 @@ TEST_F(ChannelSdk, AnAccountSwitchSendsTheScriptsBackOnceAndAnswersTheNextLogin)
   EXPECT_EQ(awaitReturn(), "waited; back");
   EXPECT_EQ(Engine::Preferences::GetInt("TolvaSDKForceLogin"), 1);
   Login();
-  EXPECT_EQ(Heard(), "23_2(t2) ");
+  EXPECT_EQ(world.TakeNotes(), "23_2 t2 nil");
 
   Post("onSwitchAccountSuccess", R"({"uid":"3","token":"t3"})");
   Post("onLogoutSuccess", "");
   Post("onPermissionResult", "0");
   EXPECT_EQ(awaitReturn(), "permission; waited; back");
   Login();
-  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(world.TakeNotes(), "");
+}
+
+TEST_F(ChannelSdk, AUserOfAWrongChannelIsRefused) {
+  AnswerByMessage("login", "onLoginSuccess", R"({"uid":7,"token":"t","channelCode":"No Shop"})");
+  Login();
+  world.Step();
+  EXPECT_TRUE(world.TakeNotes().starts_with("error "));
 }
 
 TEST_F(ChannelSdk, NothingLeavesInTestModeOrWithoutTheSdk) {
@@ -139,7 +142,7 @@ TEST_F(ChannelSdk, NothingLeavesInTestModeOrWithoutTheSdk) {
   Engine::Device::Settings().Platform = Engine::PlatformKind::Linux;
   EXPECT_EQ(TolvaSDKMgr::ChannelCode("as it is"), "as it is");
   Engine::Bridge::Install(nullptr);
-  EXPECT_THROW(Login(), Engine::NotAvailableError);
+  EXPECT_THROW(sdk->login(nullptr, nullptr), Engine::NotAvailableError);
 }
 
 }  // namespace

@@ -143,6 +143,10 @@ TEST_F(Pages, APooledPageShowsSeveralInstances) {
     tip = open("tip") open("tip") open("tip"))");
   world.TakeNotes();
   EXPECT_EQ(Engine::Capture::ListScreen().size(), 3u);
+  EXPECT_EQ(Notes(R"(local places = 0
+    for place, instance in pairs(tip.stack) do places = places * 10 + place + (tip.stack[place] == instance and 1 or 0) end
+    note(#tip.stack, places, tip.stack[0] == tip.stack:Peek(), tip.stack.none, (pcall(function() return tip.stack[3] end))))"),
+            "3 123 true nil false");
   EXPECT_EQ(Notes("pages.CloseFUI() note(tip.stack.Count, tip.pool.Count)"), "tip.OnExit; 2 1");
   EXPECT_EQ(Current(), "tip");
   EXPECT_EQ(

@@ -47,7 +47,9 @@ TEST(UiRelays, ScriptsHearOfThePointer) {
   const auto canvas = PlaceObject("", "<component class='Canvas'/><component class='CanvasImage'/>");
   world.Scripts().SetGlobal("listener", EventTriggerListener::Get(canvas->GetTransform()));
   world.Run(R"(listener:SetClickEvent(function(e) note("click", e.X) end)
-    listener.onDown = function() note("down") listener.onDown = nil end
+    local function down() note("down") listener.onDown = nil end
+    listener.onDown = down
+    assert(listener.onDown == down and listener.onUp == nil)
     listener:SetUpdateEvent(function() note("frame") end))");
   Engine::InputQueue::Click({5, 5});
   Engine::InputQueue::Click({6, 5});

@@ -10,7 +10,8 @@ namespace QuarnCore::Client::Scenes {
 
 class MapCamera;
 
-// The root of a map. Its loads arrive in a later frame, and call back only while it exists.
+// The root of a map. A load calls back at once when its template is loaded already, else in a later frame, and only
+// while the map exists.
 class MapMgr : public ScriptedScene {
  public:
   // How the maps' managers differ.
