@@ -125,7 +125,7 @@ class MapCall {
     return other;
   }
 
-  bool Has(const Any& key) const { return ops_.contains(map_, key); }
+  bool Has(const Any& key) const { return key && ops_.contains(map_, key); }
   Any Get(const Any& key) const { return ops_.getOrDefault(map_, key); }
   void Put(const Any& key, const Any& value) const { ops_.put(map_, key, value); }
   void Add(const Any& key, const Any& value) const { ops_.add(map_, key, value); }

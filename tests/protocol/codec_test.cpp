@@ -71,7 +71,8 @@ TEST(ProtocolCodec, EveryTypeIsFoundByNameAfterTheStart) {
   for (const IO::TypeCodec* codec : Registry().AllTypes()) {
     ASSERT_EQ(Reflection::ReflectionUtil::GetType(codec->MessageType.FullName()), &codec->MessageType);
   }
-  for (const Type* other : {&TypeOf<Geometry::Vector3>(), &TypeOf<Geometry::Vector4>(), &TypeOf<Core::Data::ItemType>()}) {
+  for (const Type* other :
+       {&TypeOf<Geometry::Vector3>(), &TypeOf<Geometry::Vector4>(), &TypeOf<Core::Data::ItemType>()}) {
     EXPECT_EQ(Reflection::ReflectionUtil::GetType(other->FullName()), other) << other->FullName();
   }
 

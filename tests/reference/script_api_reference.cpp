@@ -32,7 +32,8 @@ struct StartedScripts : Support::ScriptedWorld {
 
 std::string ScriptApiReference() {
   StartedScripts world;
-  return kOpening + OtherGlobals(world.Scripts()) + BoundClasses(world.Scripts()) + EventScripts() + Messages();
+  return kOpening + OtherGlobals(world.Scripts()) + Containers() + BoundClasses(world.Scripts()) + EventScripts() +
+         Messages();
 }
 
 }  // namespace Reference

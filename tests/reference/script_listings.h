@@ -8,6 +8,8 @@
 // The parts of the listing for scripts.
 namespace Reference {
 
+// What every list and every map can do.
+std::string Containers();
 // Every bound class with its members, by namespace.
 std::string BoundClasses(const QuarnCore::Lua::Machine& scripts);
 // What else a script finds by name: functions, values, and tables of numbers.
