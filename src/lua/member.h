@@ -272,7 +272,8 @@ Member EventMember(E C::*event) {
   return MakeMember(
       static_cast<Target>(event),
       [](lua_State* L, const Member& member) {
-        Subscribe(Argument<Self&>::Read(L, 1).*member.As<Target>(), ReadSign(L, 2), ReadHandler(L, 3));
+        const bool adds = ReadSign(L, 2);
+        Subscribe(Argument<Self&>::Read(L, 1).*member.As<Target>(), adds, ReadHandler(L, 3));
         return 0;
       },
       {}, &kEvent<E>);

@@ -53,6 +53,11 @@ TEST_F(ScriptTest, BodiesEndAsTheySay) {
       // An event that has ended already gives its outcome.
       {"return Task.Wait(Task.AddEvent(function() return true, 1, nil, 3 end))", "Successed:main end 1 null 3"},
       {"return true, Task.Wait(Task.AddEvent(function() error('no', 0) end))", "Successed:main end False no"},
+      // One that continues itself, and ends in the same step.
+      {"local ran Task.StartEvent(function() Task.ContinueWith(Api.GetCurrentEventID(), function() ran = true end) "
+       "end) "
+       "Task.Sleep(1) return true, ran",
+       "Successed:main end True"},
       {"return true, CurrentManager:CreateEvent('QuarnCore.GameEvent.Lua.LuaBaseEvent') ~= nil",
        "Successed:main end True"},
       {"return Task.Wait(Task.StartTrunk('return true, arg', 4))", "Successed:main end 4"},
