@@ -78,7 +78,7 @@ class ITaskExecutor {
     return promise->GetTask();
   }
 
-  // The time counts in whole milliseconds.
+  // The time counts in whole milliseconds; -1 of them is endless.
   Task<> Delay(TimeSpan dueTime) const { return Execute(Task<>::Delay(Milliseconds(dueTime))); }
   // Calls `callback(state)` after it.
   template <class Callback, class State>
@@ -86,7 +86,8 @@ class ITaskExecutor {
     using T = typename Detail::TaskFor<std::invoke_result_t<Callback&, State&>>::Result;
     const auto promise = New<Detail::Promise<T>>();
     auto run = [=]() mutable { promise->TryRun([&] { return callback(state); }); };
-    RunOnPoolAfter(Milliseconds(dueTime), [run, finish = Finisher()]() mutable { finish ? finish(run) : run(); });
+    const auto go_on = [run, finish = Finisher()]() mutable { finish ? finish(run) : run(); };
+    Task<>::Delay(Milliseconds(dueTime)).OnComplete(go_on);
     return promise->GetTask();
   }
 

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <deque>
 #include <map>
+#include <system_error>
 #include <thread>
 
 #include "core/log/exception_ext.h"
@@ -58,12 +59,11 @@ class Pool {
   size_t threads_ = 0;
 };
 
-// One thread sleeps for all delays, and hands what is due to the pool.
+// Its threads take turns: one sleeps until the next delay ends, and another takes its place before it runs what was
+// due. So no delay waits for the end of anybody's work, be it the pool's or that of other delays.
 class Delays {
  public:
-  Delays() {
-    std::thread([this] { Work(); }).detach();
-  }
+  Delays() { AddThread(); }
 
   void Add(int64_t delayMS, std::function<void()> work) {
     constexpr int64_t kCenturyMS = int64_t{100} * 365 * 24 * 3600 * 1000;  // keeps the sum inside the clock's range
@@ -76,22 +76,54 @@ class Delays {
  private:
   using Steady = std::chrono::steady_clock;
 
+  void AddThread() {
+    std::thread([this] { Work(); }).detach();
+    ++free_;
+  }
+
   void Work() {
     std::unique_lock guard(lock_);
     while (true) {
-      added_.wait(guard, [this] { return !waiting_.empty(); });
-      const Steady::time_point due = waiting_.begin()->first;
-      if (Steady::now() < due) {
-        added_.wait_until(guard, due);
+      relief_.wait(guard, [this] { return !watched_; });
+      watched_ = true;
+      std::function<void()> work = TakeDue(guard);
+      watched_ = false;
+      --free_;
+      RelieveMe();
+      guard.unlock();
+      RunLogged(work);
+      work = nullptr;
+      guard.lock();
+      ++free_;
+    }
+  }
+
+  std::function<void()> TakeDue(std::unique_lock<std::mutex>& guard) {
+    while (waiting_.empty() || Steady::now() < waiting_.begin()->first) {
+      if (waiting_.empty()) {
+        added_.wait(guard);
       } else {
-        RunOnPool(std::move(waiting_.extract(waiting_.begin()).mapped()));
+        const Steady::time_point due = waiting_.begin()->first;
+        added_.wait_until(guard, due);
       }
+    }
+    return std::move(waiting_.extract(waiting_.begin()).mapped());
+  }
+
+  void RelieveMe() {
+    if (free_ > 0) return relief_.notify_one();
+    try {
+      AddThread();
+    } catch (const std::system_error&) {  // the system has no more: the next thread that comes back takes over
     }
   }
 
   std::mutex lock_;
   std::condition_variable added_;
+  std::condition_variable relief_;
   std::multimap<Steady::time_point, std::function<void()>> waiting_;
+  bool watched_ = false;
+  size_t free_ = 0;  // threads that run no work
 };
 
 }  // namespace

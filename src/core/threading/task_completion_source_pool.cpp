@@ -40,7 +40,7 @@ void TaskCompletionSourcePool::Watch(const Ref<TaskState>& task, const std::stri
   guard.unlock();
   task->OnComplete([watched = watched_, place, timer] {
     // Disposing waits for a handler under way, which whoever ends the task must not have to.
-    RunOnPool([timer] { timer->Dispose(); });
+    RunOnPoolAfter(0, [timer] { timer->Dispose(); });
     std::lock_guard erasing(watched->lock);
     watched->tasks.erase(place);
   });
@@ -96,7 +96,7 @@ TimerTaskCompletionSourcePool::TimerTaskCompletionSourcePool(const std::string& 
     : TaskCompletionSourcePool(name, cpool), mTimer(New<Timer>()) {
   mTimer->pool = this;
   mTimer->intervalMS = intervalMS;
-  RunOnPool([timer = mTimer] { Timer::Tick(timer); });
+  RunOnPoolAfter(0, [timer = mTimer] { Timer::Tick(timer); });
 }
 
 TimerTaskCompletionSourcePool::~TimerTaskCompletionSourcePool() {

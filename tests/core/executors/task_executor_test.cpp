@@ -25,6 +25,17 @@ TEST(TaskExecutor, SyncRaisesWhereDefaultEndsTheTask) {
   EXPECT_EQ(sync.Delay([](int n) { return n * 2; }, 4, TimeSpan::FromMilliseconds(1)).Result(), 8);
 }
 
+TEST(TaskExecutor, AnInfiniteDelayDoesNotEnd) {
+  const TimeSpan infinite = TimeSpan::FromMilliseconds(-1);
+  const DefaultTaskExecutor pool;
+  UpdateTaskExecutor owner;
+  const auto bare = pool.Delay(infinite), updated = owner.Delay(infinite);
+  const auto called = pool.Delay([](int) {}, 0, infinite);
+  pool.Delay(TimeSpan::FromMilliseconds(20)).Result();
+  owner.Update();
+  EXPECT_FALSE(bare.IsCompleted() || updated.IsCompleted() || called.IsCompleted());
+}
+
 TEST(UpdateTaskExecutor, RunsTasksThenCallbacksAndLeavesNewcomersForLater) {
   UpdateTaskExecutor executor;
   std::string ran;

@@ -7,6 +7,7 @@
 #include "core/threading/task_completion_source_pool.h"
 #include "core/threading/task_ext.h"
 #include "core/time/clock.h"
+#include "support/core/log_recorder.h"
 
 namespace QuarnCore::Threading {
 namespace {
@@ -61,6 +62,16 @@ TEST(TaskTest, AShortDelayDoesNotWaitForALongOne) {
   EXPECT_FALSE(distant.IsCompleted());
 }
 
+// Each delay's work waits for the next one.
+TEST(TaskTest, DelaysComeWhateverTheWorkOfOthersWaitsFor) {
+  std::vector<TaskCompletionSource<>> links(100);
+  for (size_t i = 0; i + 1 < links.size(); ++i) {
+    RunOnPoolAfter(1, [=] { links[i].TrySetResult(links[i + 1].GetTask().Result()); });
+  }
+  Task<>::Delay(5).OnComplete([last = links.back()] { last.TrySetResult(); });
+  links.front().GetTask().Result();
+}
+
 TEST(TaskCompletionSourcePoolTest, CancelsWhatIsLateAndWhatItLeavesBehind) {
   ManualClock clock;
   CollectionPool lists;
@@ -85,6 +96,22 @@ TEST(TaskCompletionSourcePoolTest, CancelsWhatIsLateAndWhatItLeavesBehind) {
   EXPECT_TRUE(left.GetTask().IsCanceled());
   EXPECT_EQ(answered.GetTask().Result(), 5);
   EXPECT_FALSE(endless.GetTask().IsCompleted() || zero.GetTask().IsCompleted());
+}
+
+// Whatever the bound of the pool's threads, more work than that waits here.
+TEST(TaskCompletionSourcePoolTest, TimeOutsComeHoweverMuchWorkWaitsForThem) {
+  const LogRecorder log;
+  CollectionPool lists;
+  TimerTaskCompletionSourcePool pool("pool", lists, 1);
+  const auto wait = [](const auto& task) { return Task<bool>::Run([task] { return task.Error() == nullptr; }); };
+  std::vector<Task<bool>> jobs;
+  for (int i = 0; i < 100; ++i) {
+    jobs.push_back(wait(pool.CreateTaskCompletionSource<int>("wait", {}, TimeSpan::FromMilliseconds(30)).GetTask()));
+    jobs.push_back(wait(Task<>::Delay(30)));
+  }
+  TimerTaskCompletionSourcePool late("late", lists, 1);
+  jobs.push_back(wait(late.CreateTaskCompletionSource<int>("wait", {}, TimeSpan::FromMilliseconds(1)).GetTask()));
+  for (const auto& job : jobs) EXPECT_TRUE(job.Result());
 }
 
 TEST(TaskCompletionSourcePoolTest, TheTimerFormNeedsNoOwnerToUpdateIt) {
