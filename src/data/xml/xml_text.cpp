@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <charconv>
 #include <pugixml.hpp>
 #include <vector>
 
@@ -26,6 +27,13 @@ bool IsNameStart(char c) {
   throw XmlError(what + " (line " + std::to_string(line) + ")");
 }
 
+// Whether there is a character of that number.
+bool IsCharacterNumber(std::string_view digits, int base) {
+  uint32_t number = 0;
+  const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number, base);
+  return error == std::errc() && end == digits.data() + digits.size() && number > 0 && number <= 0x10FFFF;
+}
+
 // Whether every "&" of a text, as it stands in the document, begins a reference that XML knows.
 bool HasOnlyKnownReferences(std::string_view raw) {
   for (size_t at; (at = raw.find('&')) != raw.npos;) {
@@ -33,10 +41,8 @@ bool HasOnlyKnownReferences(std::string_view raw) {
     const size_t end = raw.find(';');
     if (end == raw.npos) return false;
     const std::string_view name = raw.substr(0, end);
-    const size_t digits = name.starts_with("#x") ? 2 : 1;
-    const bool is_number =
-        name.starts_with('#') && name.size() > digits &&
-        name.find_first_not_of(digits == 2 ? "0123456789abcdefABCDEF" : "0123456789", digits) == name.npos;
+    const bool is_number = name.starts_with("#x") ? IsCharacterNumber(name.substr(2), 16)
+                                                  : name.starts_with('#') && IsCharacterNumber(name.substr(1), 10);
     if (!is_number && name != "amp" && name != "lt" && name != "gt" && name != "quot" && name != "apos") return false;
   }
   return true;

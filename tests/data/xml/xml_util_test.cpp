@@ -204,8 +204,8 @@ TEST(XmlUtilTest, StreamsCarryObjectsAsXml) {
 }
 
 TEST(XmlUtilTest, RefusesWhatIsNotWellFormed) {
-  for (const char* text :
-       {"<a x='1' y='2' x='3'/>", "<a>&nbsp;</a>", "<a>b & c</a>", "<a x='&#;'/>", "<a/>b", "b<a/>"}) {
+  for (const char* text : {"<a x='1' y='2' x='3'/>", "<a>&nbsp;</a>", "<a>b & c</a>", "<a x='&#;'/>", "<a>&#0;</a>",
+                           "<a x='&#x100000000;'/>", "<a/>b", "b<a/>"}) {
     EXPECT_THROW(XmlUtil::FromString(text), XmlError) << text;
   }
   EXPECT_EQ(Text(XmlUtil::FromString(" <a>&amp;nbsp;&#x41;<![CDATA[&]]><!--&--></a>\n", true)),
