@@ -42,6 +42,7 @@ bool Texture::LoadPng(std::span<const uint8_t> png) {
   if (!IsTextureSide(image.width) || !IsTextureSide(image.height)) return false;
   const bool hasAlpha = (image.format & PNG_FORMAT_FLAG_ALPHA) != 0;
   image.format = PNG_FORMAT_RGBA;
+  image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;  // what names no gamma is like any other picture
   std::vector<uint8_t> pixels(PNG_IMAGE_SIZE(image));
   if (!png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr)) return false;
   width_ = static_cast<int32_t>(image.width);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/text/base64.h"
 #include "engine/assets/packaged_resources.h"
 #include "engine/assets/texture.h"
 #include "engine/bundles/bundle.h"
@@ -176,6 +177,14 @@ TEST(TextureTest, APngKeepsEveryPixelAndAFailedReadChangesNothing) {
     EXPECT_EQ(read.HasAlpha(), alpha);
     EXPECT_EQ(read.Pixel(2, 1), (Color{1, 0.2f, 0, alpha ? 0.4f : 1}));
   }
+}
+
+TEST(TextureTest, SixteenBitsWithoutAGammaAreAsBrightAsEight) {
+  const auto grey = ToBytes(CUtils::Base64ToBin(
+      "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABEAAAAABq7kcWAAAAC0lEQVR4nGNoaAAAAYMBARg1IhUAAAAASUVORK5CYII="));
+  Texture read(1, 1);
+  ASSERT_TRUE(read.LoadPng(AsSpan(*grey)));
+  EXPECT_FLOAT_EQ(read.Pixel(0, 0).R, 128 / 255.f);
 }
 
 // "0.prefab", "1.prefab" and so on: each names the next one twice, and ends with `last`.
