@@ -116,7 +116,7 @@ Ref<Tween> Tween::Looped(int32_t rounds, Loop loop) {
 }
 
 Ref<Tween> Tween::Then(std::function<void()> completed) {
-  completed_ = std::move(completed);
+  if (!done_) completed_ = std::move(completed);  // it may be the one that runs now
   return shared_from_this();
 }
 

@@ -63,6 +63,20 @@ TEST_F(MotionTest, ATweenCompletesAlsoOverNoDistanceButNotWhenKilled) {
   EXPECT_TRUE(killed->IsDone());
 }
 
+TEST_F(MotionTest, ACompletionThatIsReplacedWhileItRunsLives) {
+  const WeakRef<int> held = [&] {
+    const auto number = New<int>(7);
+    const auto tween = Tween::Scale(place, {}, Pace::Over(0));
+    tween->Then([tween, number, weak = WeakRef<int>(number)] {
+      tween->Then([] { FAIL() << "it has completed"; });
+      EXPECT_FALSE(weak.expired());
+    });
+    return number;
+  }();
+  engine.Step(2);
+  EXPECT_TRUE(held.expired());
+}
+
 TEST(CurveTest, FollowsItsTangentsBetweenKeys) {
   const Curve curve{{{0, 0.5f, 0, 5}, {2, 2.5f, 0, 0}}};
   EXPECT_FLOAT_EQ(curve.At(1), 2.75f);
