@@ -75,10 +75,12 @@ class ItemPainter {
       Use(look.Fill);
     }
     cairo_fill_preserve(cr);
-    if (look.Border <= 0) return;
+    if (!(look.Border > 0)) return;
+    Use(look.BorderColor);
+    // A border that leaves nothing inside is no line: Cairo fails to draw one that is wider than its shape.
+    if (look.Border >= std::min(item_.Size.X, item_.Size.Y) / 2) return cairo_fill(cr);
     cairo_clip_preserve(cr);
     cairo_set_line_width(cr, look.Border * 2);
-    Use(look.BorderColor);
     cairo_stroke(cr);
   }
 

@@ -1,6 +1,7 @@
 #include "engine/pictures/capture.h"
 
 #include <fstream>
+#include <limits>
 
 #include "engine/assets/object_template.h"
 #include "engine/motion/clip_player.h"
@@ -129,6 +130,21 @@ TEST_F(Pictures, WhatCannotBePaintedSpoilsNothingElse) {
   AddShape({}, kRed)->Size = Vector2::NaN;
   AddShape({}, kGreen);
   EXPECT_EQ(Capture::OfScreen()->Pixel(200, 200), kGreen);
+}
+
+TEST_F(Pictures, ABorderGoesNoFurtherThanItsShape) {
+  for (const bool ellipse : {true, false}) {
+    for (const float border : {0.5f, 0.6f, 1e8f, std::numeric_limits<float>::infinity()}) {
+      const auto shape = AddShape({}, kRed);
+      shape->Ellipse = ellipse;
+      shape->Border = border;
+      shape->BorderColor = kBlue;
+      const auto picture = Capture::OfScreen();
+      EXPECT_EQ(picture->Pixel(200, 200), kBlue) << border;
+      EXPECT_EQ(picture->Pixel(225, 200), Color::Black) << border;
+      DestroyNow(shape->Owner());
+    }
+  }
 }
 
 // Set KEEP_PICTURE to a path to look at it.
