@@ -78,7 +78,7 @@ class LoginMgr {
     Text roleId;
     int32_t roleLevel = 0;
     Text roleName;
-    Text serverId;  // a number, or a FormatError
+    Text serverId;
     Text version;
   };
   static void appReview(const Role& role);

@@ -3,7 +3,6 @@
 #include "client/sdk/channel/tolva_sdk_contract.h"
 #include "client/sdk/channel/tolva_sdk_mgr.h"
 #include "client/sdk/sdk_helper.h"
-#include "core/text/strict_numbers.h"
 #include "engine/log/debugger.h"
 #include "reflection/type.h"
 
@@ -59,8 +58,7 @@ void LogInThroughHelper(const LuaFunction& callback, const LuaFunction& errCallb
 void ReportRoleToHelper(decltype(&SdkHelper::AppReview) report, const LoginMgr::Role& role, const char* logLine) {
   if (!UsesSdkHelper()) return;
   if (logLine) Hollen3D::Debugger::Log(logLine);
-  const auto server = ParseNumber<int32_t>(role.serverId.value_or(""));
-  (*SdkHelper::getInstance().*report)(server, role.roleId, role.roleName, role.roleLevel, role.version);
+  (*SdkHelper::getInstance().*report)(role.serverId, role.roleId, role.roleName, role.roleLevel, role.version);
 }
 
 }  // namespace

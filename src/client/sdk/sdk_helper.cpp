@@ -80,22 +80,22 @@ void SdkHelper::LogChange() {
   AskStore("loginChange");
 }
 
-void SdkHelper::saveAccountData(int32_t serverID, const Text& roleId, const Text& roleName, int32_t level,
+void SdkHelper::saveAccountData(const Text& serverID, const Text& roleId, const Text& roleName, int32_t level,
                                 const Text& version) {
   AskStore("saveAccountData", {serverID, roleId, roleName, level, version});
 }
 
-void SdkHelper::BugReport(int32_t serverID, const Text& roleId, const Text& roleName, int32_t level,
+void SdkHelper::BugReport(const Text& serverID, const Text& roleId, const Text& roleName, int32_t level,
                           const Text& version) {
   AskStore("bugReport", {serverID, roleId, roleName, level, version});
 }
 
-void SdkHelper::UserCenter(int32_t serverID, const Text& roleId, const Text& roleName, int32_t level,
+void SdkHelper::UserCenter(const Text& serverID, const Text& roleId, const Text& roleName, int32_t level,
                            const Text& version) {
   AskStore("userCenter", {serverID, roleId, roleName, level, version});
 }
 
-void SdkHelper::AppReview(int32_t serverID, const Text& roleId, const Text& roleName, int32_t level,
+void SdkHelper::AppReview(const Text& serverID, const Text& roleId, const Text& roleName, int32_t level,
                           const Text& version) {
   AskStore("appReview", {serverID, roleId, roleName, level, version});
 }

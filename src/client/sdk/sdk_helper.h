@@ -34,10 +34,11 @@ class SdkHelper final : public Engine::Component {
 
   void LogOut();
   void LogChange();
-  void saveAccountData(int32_t serverID, const Text& roleId, const Text& roleName, int32_t level, const Text& version);
-  void BugReport(int32_t serverID, const Text& roleId, const Text& roleName, int32_t level, const Text& version);
-  void UserCenter(int32_t serverID, const Text& roleId, const Text& roleName, int32_t level, const Text& version);
-  void AppReview(int32_t serverID, const Text& roleId, const Text& roleName, int32_t level, const Text& version);
+  void saveAccountData(const Text& serverID, const Text& roleId, const Text& roleName, int32_t level,
+                       const Text& version);
+  void BugReport(const Text& serverID, const Text& roleId, const Text& roleName, int32_t level, const Text& version);
+  void UserCenter(const Text& serverID, const Text& roleId, const Text& roleName, int32_t level, const Text& version);
+  void AppReview(const Text& serverID, const Text& roleId, const Text& roleName, int32_t level, const Text& version);
   void evtTrack(const Text& eventName);
   void QueryPendingTransaction(const Text& info);
 

@@ -100,8 +100,8 @@ TEST_F(Login, TheStoreAnswersAtOnceInTestModeAndElseThroughTheHelper) {
   world.Run(R"(LoginMgr.isDebug = false
     LoginMgr.ThirdPlatformLogin("1", note, error)
     LoginMgr.ThirdPlatformPay("o", "p")
-    LoginMgr.appReview("r", 2, "n", "9", "", "", "", "v"))");
-  EXPECT_NE(bridge->TakeCalls().back().find("9, r, n, 2, v"), std::string::npos);
+    LoginMgr.appReview("r", 2, "n", "s9", "", "", "", "v"))");
+  EXPECT_NE(bridge->TakeCalls().back().find("(s9, r, n, 2, v)"), std::string::npos);
   sdkHelper::SdkHelper::getInstance()->loginBack(R"({"uid":"u","session":"s"})");
   sdkHelper::SdkHelper::getInstance()->paySucBack("paid");
   EXPECT_EQ(world.TakeNotes(), "s u ");
