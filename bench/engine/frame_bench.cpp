@@ -5,6 +5,7 @@
 
 #include "allocations.h"
 #include "engine/frame_loop.h"
+#include "engine/physics/collider.h"
 #include "engine/scene/scene_object.h"
 
 namespace {
@@ -30,6 +31,25 @@ void Frame(benchmark::State& state) {
 }
 BENCHMARK(Frame<Idle>);
 BENCHMARK(Frame<Counting>);
+
+struct Soldier final : Component {
+  void OnOverlap(const Overlap&) override {}
+};
+
+// Each touches all others in every fixed step, of which there is one a frame.
+void CrowdOnOneSpot(benchmark::State& state) {
+  FrameLoop loop;
+  for (int64_t i = 0; i < state.range(); ++i) {
+    const auto object = SceneObject::Create("soldier");
+    object->GetTransform()->SetPosition({static_cast<float>(i % 10) * 0.02f, 0, 0});
+    object->Add<Body>();
+    object->Add<CapsuleCollider>();
+    object->Add<Soldier>();
+  }
+  for (int i = 0; i < 3; ++i) loop.Step(0.02f);
+  for (auto _ : state) loop.Step(0.02f);
+}
+BENCHMARK(CrowdOnOneSpot)->Arg(100)->Arg(500)->Unit(benchmark::kMillisecond);
 
 struct ByHand {
   virtual ~ByHand() = default;

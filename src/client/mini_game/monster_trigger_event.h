@@ -21,6 +21,7 @@ class MonsterTriggerEvent final : public Engine::Component {
   void OnUpdate() override;
   void OnDestroy() override { mUpdateFunc = nullptr; }  // it may hold this component
   void OnOverlap(const Engine::Overlap& overlap) override;
+  void OnOverlapStay(const Engine::Overlap& overlap) override { OnOverlap(overlap); }
 
   Ref<Lua::ILuaFunction> mUpdateFunc;
 };

@@ -1,5 +1,6 @@
 #include "engine/physics/physics.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "engine/log/engine_log.h"
@@ -9,29 +10,6 @@
 namespace QuarnCore::Engine {
 namespace {
 
-struct PlacedCollider {
-  Collider* collider;
-  const Body* body;
-  Solid solid;
-};
-
-struct TouchingPair {
-  Ref<Collider> older;
-  Ref<Collider> newer;
-  bool isTrigger;
-
-  auto Ids() const { return std::pair(older->Id(), newer->Id()); }
-};
-
-// The lists keep their room from step to step.
-struct Contacts {
-  void FindPairs();
-
-  std::vector<PlacedCollider> placed;
-  std::vector<TouchingPair> before;
-  std::vector<TouchingPair> now;
-};
-
 const Body* BodyOf(const Collider& collider) {
   for (Ref<Transform> at = collider.GetTransform(); at; at = at->Parent()) {
     if (const Ref<Body> body = at->Owner()->Get<Body>(); body && body->IsRunning()) return body.get();
@@ -39,57 +17,94 @@ const Body* BodyOf(const Collider& collider) {
   return nullptr;
 }
 
-void Contacts::FindPairs() {
-  placed.clear();
+}  // namespace
+
+// What one step has found. A crowd has far more pairs than colliders, so a pair holds nothing of its own.
+struct Physics::Contacts {
+  struct Side {
+    Ref<Collider> collider;  // held until the next step, which may report its exit
+    const Body* body;
+    Solid solid;
+    bool hearsStays;
+  };
+  struct Pair {
+    Side* older;
+    Side* newer;
+    bool isTrigger;
+
+    auto Ids() const { return std::pair(older->collider->Id(), newer->collider->Id()); }
+    // An earlier handler of a step may have taken one of the two away.
+    bool Runs() const { return older->collider->IsRunning() && newer->collider->IsRunning(); }
+    void Report(Overlap::Stage when) const {
+      Tell(*older, *newer, when, isTrigger);
+      Tell(*newer, *older, when, isTrigger);
+    }
+  };
+
+  static void Tell(Side& own, const Side& other, Overlap::Stage when, bool isTrigger);
+  void Find();
+  void Clear() { pairs.clear(), sides.clear(); }
+
+  // These keep their room from step to step.
+  std::vector<Side> sides;
+  std::vector<Pair> pairs;
+};
+
+void Physics::Contacts::Find() {
   if (Roster<Body>::All().empty()) return;
   for (Collider* collider : Roster<Collider>::All()) {
     // Before its start, the components beside it could not be told of the entry.
-    if (collider->HasStarted()) placed.push_back({collider, BodyOf(*collider), collider->InWorld()});
+    if (!collider->HasStarted()) continue;
+    sides.push_back({RefTo(collider), BodyOf(*collider), collider->InWorld(), HearsStays(*collider)});
   }
-  for (auto a = placed.begin(); a != placed.end(); ++a) {
-    for (auto b = a + 1; b != placed.end(); ++b) {
+  for (auto a = sides.begin(); a != sides.end(); ++a) {
+    for (auto b = a + 1; b != sides.end(); ++b) {
       if (a->body == b->body || !a->solid.Overlaps(b->solid)) continue;
-      now.push_back({RefTo(a->collider), RefTo(b->collider), a->collider->IsTrigger || b->collider->IsTrigger});
+      pairs.push_back({&*a, &*b, a->collider->IsTrigger || b->collider->IsTrigger});
     }
   }
 }
 
-}  // namespace
-
 void Physics::Step() {
-  Contacts& contacts = PerEngine<Contacts>();
-  contacts.before.swap(contacts.now);
-  contacts.now.clear();
-  contacts.FindPairs();
+  auto& [before, now] = PerEngine<std::pair<Contacts, Contacts>>();
+  std::swap(before, now);
+  now.Find();
 
-  const auto report = [](const TouchingPair& pair, Overlap::Stage when) {
-    Tell({when, pair.isTrigger, pair.older, pair.newer});
-    Tell({when, pair.isTrigger, pair.newer, pair.older});
-  };
-  auto old = contacts.before.begin();
-  const auto end = contacts.before.end();
-  for (TouchingPair& pair : contacts.now) {
-    for (; old != end && old->Ids() < pair.Ids(); ++old) report(*old, Overlap::Stage::Exit);
+  auto old = before.pairs.begin();
+  const auto end = before.pairs.end();
+  for (Contacts::Pair& pair : now.pairs) {
+    for (; old != end && old->Ids() < pair.Ids(); ++old) old->Report(Overlap::Stage::Exit);
     const bool stays = old != end && old->Ids() == pair.Ids();
     if (stays) ++old;
-    // An earlier handler of this step may have taken one of the two away.
-    if (pair.older->IsRunning() && pair.newer->IsRunning()) {
-      report(pair, stays ? Overlap::Stage::Stay : Overlap::Stage::Enter);
+    if (pair.Runs()) {
+      pair.Report(stays ? Overlap::Stage::Stay : Overlap::Stage::Enter);
     } else if (!stays) {
       pair.older = nullptr;
     }
   }
-  for (; old != end; ++old) report(*old, Overlap::Stage::Exit);
-  std::erase_if(contacts.now, [](const TouchingPair& pair) { return !pair.older; });
-  contacts.before.clear();
+  for (; old != end; ++old) old->Report(Overlap::Stage::Exit);
+  std::erase_if(now.pairs, [](const Contacts::Pair& pair) { return !pair.older; });
+  before.Clear();
 }
 
-void Physics::Tell(const Overlap& overlap) {
-  const Ref<SceneObject> object = overlap.Own->Owner();
+bool Physics::HearsStays(const Collider& collider) {
+  const auto hears = [](const Ref<Component>& component) {
+    return component->IsRunning() && component->HasStarted() && component->hearsStays_;
+  };
+  return collider.owner_ && std::ranges::any_of(collider.owner_->Components(), hears);
+}
+
+void Physics::Contacts::Tell(Side& own, const Side& other, Overlap::Stage when, bool isTrigger) {
+  const bool stays = when == Overlap::Stage::Stay;
+  if (stays && !own.hearsStays) return;
+  const Ref<SceneObject> object = own.collider->Owner();
   if (!object) return;
+  const Overlap overlap{when, isTrigger, own.collider, other.collider};
   for (const Ref<Component>& component : std::vector(object->Components())) {
-    if (component->IsRunning() && component->HasStarted()) Guarded([&] { component->OnOverlap(overlap); });
+    if (!component->IsRunning() || !component->HasStarted()) continue;
+    Guarded([&] { stays ? component->OnOverlapStay(overlap) : component->OnOverlap(overlap); });
   }
+  if (stays) own.hearsStays = HearsStays(*own.collider);
 }
 
 std::optional<RayHit> Physics::Cast(const Geometry::Ray& ray, float distance, int32_t layerMask) {

@@ -34,7 +34,8 @@ struct Physics {
   static void Step();
 
  private:
-  static void Tell(const Overlap& overlap);
+  struct Contacts;
+  static bool HearsStays(const Collider& collider);
 };
 
 }  // namespace QuarnCore::Engine

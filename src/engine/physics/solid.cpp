@@ -46,8 +46,10 @@ float Solid::NearestAlong(const Vector3& from, const Vector3& to) const {
 }
 
 bool Solid::Overlaps(const Solid& other) const {
-  const float reach = reach_ + other.reach_;
-  if (!(Vector3::DistanceSquared(center_, other.center_) <= reach * reach)) return false;
+  const float apart = Vector3::DistanceSquared(center_, other.center_);
+  const float reach = reach_ + other.reach_, core = core_ + other.core_;
+  if (!(apart <= reach * reach)) return false;
+  if (apart < core * core) return true;
   if (other.radius_ > 0) return TouchesCapsule(other);
   return radius_ > 0 ? other.TouchesCapsule(*this) : TouchesBox(other);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 
 #include "engine/scene/rotation.h"
@@ -28,7 +29,8 @@ class Solid {
         rotation_(rotation),
         halfSize_(halfSize),
         radius_(radius),
-        reach_(halfSize.Length() + radius) {}
+        reach_(halfSize.Length() + radius),
+        core_(std::min({halfSize.X, halfSize.Y, halfSize.Z}) + radius) {}
 
   Vector3 ToLocal(const Vector3& point) const;
   float DistanceTo(const Vector3& local) const;
@@ -40,7 +42,9 @@ class Solid {
   Quaternion rotation_;
   Vector3 halfSize_;
   float radius_;
-  float reach_;  // from the centre
+  // Around the centre: all of it lies within the one distance, and all that lies within the other is of it.
+  float reach_;
+  float core_;
 };
 
 }  // namespace QuarnCore::Engine

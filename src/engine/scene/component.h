@@ -61,7 +61,7 @@ class Component : public EngineObject {
   virtual void OnPause(bool /*paused*/) {}
   virtual void OnFocus(bool /*focused*/) {}
   virtual void OnQuit() {}
-  // In a fixed step, for each collider that one of this object's begins, goes on or ceases to touch.
+  // In a fixed step, for each collider that one of this object's begins or ceases to touch.
   virtual void OnOverlap(const Overlap&) {}
   // Calls the described method of that name, with the argument if it takes one. False when there is none.
   virtual bool OnMessage(std::string_view name, const Any& argument);
@@ -82,6 +82,8 @@ class Component : public EngineObject {
   virtual void OnLateUpdate() { Leave(Phase::LateUpdate); }
   // Once for each input event of the frame, then once to draw; `Input::GuiEvent` tells which.
   virtual void OnGui() { Leave(Phase::Gui); }
+  // In each fixed step between those two notifications.
+  virtual void OnOverlapStay(const Overlap&) { hearsStays_ = false; }
 
   void Leave(Phase phase) { phases_ &= ~(1u << static_cast<int>(phase)); }
   bool Has(Phase phase) const { return phases_ >> static_cast<int>(phase) & 1; }
@@ -93,6 +95,7 @@ class Component : public EngineObject {
   SceneObject* owner_ = nullptr;
   int32_t order_ = 0;
   uint8_t phases_ = 0xF;
+  bool hearsStays_ = true;
   bool enabled_ = true;
   bool created_ = false;
   bool creating_ = false;

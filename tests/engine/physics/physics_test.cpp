@@ -38,12 +38,15 @@ struct PhysicsTest : testing::Test {
   Ref<Shape> Place(std::string name, Vector3 at) {
     const auto object = SceneObject::Create(name);
     object->GetTransform()->SetPosition(at);
-    object->Add<Probe>([this](Probe& probe, const std::string& call) {
+    Listen(*object);
+    return object->Add<Shape>();
+  }
+  void Listen(SceneObject& object) {
+    object.Add<Probe>([this](Probe& probe, const std::string& call) {
       if (call.find(' ') == std::string::npos) return;
       calls.push_back(probe.Name() + ": " + call);
       if (probe.Name() == "trap") DestroyNow(SceneObject::Find("soldier"));
     });
-    return object->Add<Shape>();
   }
   Texts StepCalls() {
     engine.Step();
@@ -65,6 +68,16 @@ TEST_F(PhysicsTest, BothSidesLearnOfEnterStayAndExitWhereOneHasABody) {
   body->MoveTo({1.4f, 0, 0});
   EXPECT_EQ(StepCalls(), (Texts{"gate: trigger exit soldier", "soldier: trigger exit gate",
                                 "wall: contact enter soldier", "soldier: contact enter wall"}));
+}
+
+TEST_F(PhysicsTest, ALatecomerHearsWhatItsObjectStillTouches) {
+  const auto quiet = SceneObject::Create("quiet");
+  quiet->Add<BoxCollider>();
+  Place<BoxCollider>("gate", {})->Owner()->Add<Body>();
+  EXPECT_EQ(StepCalls(), Texts{"gate: contact enter quiet"});
+  EXPECT_EQ(StepCalls(), Texts{"gate: contact stay quiet"});
+  Listen(*quiet);
+  EXPECT_EQ(StepCalls(), (Texts{"quiet: contact stay gate", "gate: contact stay quiet"}));
 }
 
 TEST_F(PhysicsTest, WhatAHandlerDestroysEntersNothingElse) {

@@ -38,6 +38,7 @@ class Probe final : public Component {
     listener_(*this, (overlap.IsTrigger ? "trigger" : "contact") +
                          (kStages[static_cast<int>(overlap.When)] + overlap.Other->Name()));
   }
+  void OnOverlapStay(const Overlap& overlap) override { OnOverlap(overlap); }
 
   const Listener listener_;
   const int32_t order_;
