@@ -1,5 +1,6 @@
 #include "client/mini_game/obstruct.h"
 
+#include <cmath>
 #include <utility>
 
 #include "engine/motion/particles.h"
@@ -71,11 +72,19 @@ void Obstruct::DoMove() {
   }
 }
 
+// By the angle itself: of two rotations, only the shorter way between them is known.
+Ref<Tween> Obstruct::SwingTo(float end) {
+  const Ref<Engine::Transform> transform = GetTransform();
+  return Tween::Start(transform, std::abs(2 * end), Pace::AtSpeed(rotateSpeed),
+                      [end, place = transform.get()](float share) {
+                        place->SetLocalAngles({0, std::lerp(-end, end, share), 0});
+                      })
+      ->Eased(Ease::Linear);
+}
+
 Engine::Routine Obstruct::DoRotateIE() {
-  for (float angle = HalfSwing();; angle = -angle) {
-    const Ref<Tween> turn = Tween::TurnLocal(GetTransform(), {0, angle, 0}, Pace::AtSpeed(rotateSpeed));
-    turn->Eased(Ease::Linear);
-    co_await turn;
+  for (float end = HalfSwing();; end = -end) {
+    co_await SwingTo(end);
     co_await Engine::Wait::Seconds(1);
   }
 }

@@ -7,7 +7,8 @@
 
 namespace QuarnCore::Engine {
 class TextMesh;
-}
+class Tween;
+}  // namespace QuarnCore::Engine
 
 // The built-in side of the runner game. Spawning, the score and the win are the scripts'. Main thread only.
 namespace QuarnCore::Client::Runner {
@@ -48,6 +49,8 @@ class Obstruct final : public Engine::Component {
   void OnStart() override;
   void OnDestroy() override { OnDestory = nullptr; }  // the script's function may hold this obstacle
   void StopMoving();
+  // From the other end, in degrees.
+  Ref<Engine::Tween> SwingTo(float end);
   void ShowNumber();
   void ShowHit();
   float HalfSwing() const { return static_cast<float>(moveParam / 2); }

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "client/mini_game/charactor_move.h"
 #include "client/mini_game/obstruct.h"
 #include "client/mini_game/soldier_ctrl.h"
@@ -124,6 +126,17 @@ TEST_F(RunnerGame, ObstaclesSwaySwingAndSpin) {
   EXPECT_NEAR(spin->LocalAngles().Y, 105, 0.01);
   Step(40, 0.1f);
   EXPECT_NEAR(swing->LocalAngles().Y, 315, 0.01);
+}
+
+TEST_F(RunnerGame, AHalfTurnAndMoreSwingsThroughTheMiddle) {
+  for (const int width : {180, 240, 360}) {
+    const auto swing = Obstacle("3, 0, 2, " + std::to_string(width))->GetTransform();
+    for (const int quarters : {-1, 0, 1}) {
+      Step(width / 12, 0.1f);
+      const float angle = std::remainder(swing->LocalAngles().Y, 360.0f);
+      EXPECT_NEAR(angle, static_cast<float>(quarters * width) / 4, 0.01) << width;
+    }
+  }
 }
 
 TEST_F(RunnerGame, ScriptsGetFramesAndTouches) {
