@@ -96,15 +96,22 @@ void BattleMgr::OnDestroy() {
 }
 
 void BattleMgr::InTurn(std::function<void()> work) {
-  waiting_.push_back(std::move(work));
-  if (std::exchange(busy_, true)) return;
+  if (busy_) return waiting_.push_back(std::move(work));
+  busy_ = true;
   const Ref<BattleMgr> self = Engine::RefTo(this);  // a script may destroy it meanwhile
+  std::exception_ptr error;
+  try {
+    work();
+  } catch (...) {
+    error = std::current_exception();
+  }
   while (!waiting_.empty()) {
     const std::function<void()> next = std::move(waiting_.front());
     waiting_.pop_front();
     Engine::Guarded(next);
   }
   busy_ = false;
+  if (error) std::rethrow_exception(error);
 }
 
 // ---- The scripts' events. A payload is read at once: its sender may fill it anew. ----

@@ -87,7 +87,7 @@ class BattleMgr final : public Engine::Component {
   void Init();
   void Subscribe();
   void InitGuaJi();
-  // Now, or when the work that is under way has ended.
+  // Now, with its error for the caller, or when the work that is under way has ended; then the error is logged.
   void InTurn(std::function<void()> work);
 
   void OnEnterBattle(const Any& payload);

@@ -9,6 +9,7 @@
 #include "engine/view/camera.h"
 #include "files/join_inside.h"
 #include "lua/callback.h"
+#include "lua/script_error.h"
 #include "voxel/world/voxel_world_manager.h"
 #include "zone/data/messages/events/zone_events.h"
 #include "zone/host/kinds/player/instance_player.h"
@@ -181,14 +182,28 @@ TEST_F(BattleTest, TheIdleBattleSpawnsAsManyKindsAsItsGroupHasUpToThree) {
 TEST_F(BattleTest, AStageWithoutASceneLeavesNoBattleAndABadPayloadIsTheScriptsError) {
   for (const auto& [stage, fightType, scene] : {std::tuple(1203, 1, 666666), {1203, 0, 90002}, {2, 1, 0}}) {
     Enter();
-    Enter(stage, fightType);
+    EXPECT_THROW(Enter(stage, fightType), Lua::ScriptError);
     EXPECT_EQ(Manager->BattleSceneId, scene);
     EXPECT_FALSE(Manager->CurBattle);
-    EXPECT_FALSE(TakeFailures().empty());
   }
   Run(R"(note((pcall(fire, "Event.Battle.EnterBattle", {id = "1"})), (pcall(fire, "Event.View.MainInterfaceView")),
               (pcall(fire, "Event.Battle.SetPauseBattle"))))");
   EXPECT_EQ(TakeNotes(), "false false true");
+}
+
+TEST_F(BattleTest, AScriptLearnsThatItsBattleCannotStartAndMayTryAgain) {
+  Run("function slotsOf(made) return function() return made end end good = battleCtrl.GetHeroesByArrangement()");
+  Run("battleCtrl.GetHeroesByArrangement = slotsOf({7})");
+  EXPECT_THROW(Enter(), Lua::ScriptError);
+  Run("battleCtrl.GetHeroesByArrangement = slotsOf(good)");
+
+  const auto scene = Manager->Templates->LoadScene(11, true, false, false);
+  const Text terrain = std::exchange(scene->VoxelFileName, "/none.voxw");
+  EXPECT_THROW(Enter(), Lua::ScriptError);
+  Frames();
+  scene->VoxelFileName = terrain;
+  Enter();
+  EXPECT_TRUE(View("1"));
 }
 
 TEST_F(BattleTest, TheIdleSceneScrollsAtTheZonesWordAndAgainAfterABattle) {
