@@ -156,10 +156,14 @@ TEST(BattleSpells, ASpellShowsItsModelAndLeavesItsLastEffect) {
     data.Unit(Support::BattleWorld::kWolf).BaseSkillID = New<Zone::LaunchSkill>(kFireball);
   });
   world.Run("heroes = {{1, 60001}}");
+  const auto stage = world.Manager->UnitRoot->GetTransform();
+  stage->SetLocalScale({2, 2, 2});
+  stage->SetLocalAngles({30, 0, 0});
   world.Enter();
   Ref<SceneObject> model;
   ASSERT_TRUE(world.StepUntil([&] { return (model = SceneObject::Find("Knight(Clone)")) != nullptr; }, 0.05f));
-  EXPECT_EQ(model->GetTransform()->Scale(), Vector3(1.5f));
+  EXPECT_EQ(model->GetTransform()->Scale(), Vector3(1.5f)) << "whatever the stage's";
+  EXPECT_NEAR(model->GetTransform()->LocalAngles().X, 330, 0.01);
   ASSERT_TRUE(world.StepUntil([&] { return !Alive(model); }, 0.05f));
   EXPECT_TRUE(SceneObject::Find("/Spark(Clone)"));
 }

@@ -122,18 +122,18 @@ void HollenBattleObject::UpdateRotation() {
 
 // ---- What it shows ----
 
-void HollenBattleObject::Attach(const Ref<SceneObject>& part) {
+void HollenBattleObject::Attach(const Ref<SceneObject>& part, Keep keep) {
   parts_.push_back(part);
-  part->GetTransform()->SetParent(ModelTransform(), Engine::Transform::Keep::Local);
+  part->GetTransform()->SetParent(ModelTransform(), keep);
   part->GetTransform()->SetLocalPosition({});
 }
 
-Ref<SceneObject> HollenBattleObject::AttachModel(const Text& file, float scale) {
+Ref<SceneObject> HollenBattleObject::AttachModel(const Text& file, float scale, Keep keep) {
   int32_t timeMS = 0;
   const Ref<SceneObject> model = TestSkelderHelp::LoadEffect(file.value_or(""), timeMS);
   if (!model) return nullptr;
-  Attach(model);
   model->GetTransform()->SetLocalScale(Vector3(scale));
+  Attach(model, keep);
   return model;
 }
 

@@ -8,6 +8,7 @@
 #include "client/battle/view/effects/timed_effects.h"
 #include "client/battle/view/handlers_by_class.h"
 #include "core/event.h"
+#include "engine/scene/transform.h"
 
 namespace QuarnCore::GameData::Zone {
 struct LaunchEffect;
@@ -73,10 +74,11 @@ class HollenBattleObject : public ICleanable, public std::enable_shared_from_thi
   // Between the hit's effect and its number.
   virtual void ReportHit(int32_t /*hp*/) {}
 
-  // Puts it at the origin of the model's node, until this view is cleared.
-  void Attach(const Ref<SceneObject>& part);
+  using Keep = Engine::Transform::Keep;
+  // Puts it at the origin of the model's node, until this view is cleared. `keep` is about its rotation and scale.
+  void Attach(const Ref<SceneObject>& part, Keep keep = Keep::Local);
   // The same with the model that the zone's data names. None when the game has no such model.
-  Ref<SceneObject> AttachModel(const Text& file, float scale);
+  Ref<SceneObject> AttachModel(const Text& file, float scale, Keep keep = Keep::Local);
 
   template <class View>
   void ReleaseAs() {

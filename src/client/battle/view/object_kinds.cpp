@@ -27,7 +27,7 @@ Ref<Game3D::Slave::LayerSpell> HollenBattleSpell::ZoneSpell() const {
 
 void HollenBattleSpell::OnInit() {
   const Zone::SpellTemplate& info = *ZoneSpell()->Info;
-  ModelGo = AttachModel(info.FileName, kEffectScale * info.FileBodyScale);
+  ModelGo = AttachModel(info.FileName, kEffectScale * info.FileBodyScale, Keep::World);
   if (ModelGo) Anim = ModelGo->Get<ClipPlayer>();
 }
 
