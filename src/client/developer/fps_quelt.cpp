@@ -19,6 +19,10 @@ QUARN_DESCRIBE(FPSQuelt) {
   QUARN_FIELD(updateInterval);
   QUARN_FIELD(FPSOnly);
   QUARN_FIELD(fomsSize);
+  QUARN_FIELD(labRect);
+  QUARN_FIELD(labRect2);
+  QUARN_FIELD(labRect3);
+  QUARN_FIELD(labRect6);
   QUARN_FIELD(target_varsion);
   QUARN_FIELD(actorPos);
 }
@@ -47,10 +51,10 @@ void FPSQuelt::OnFixedStep() {
 
 void FPSQuelt::OnGui() {
   if (!HollenDebugGUI::DEBUG_MODE) return;
-  Engine::Gui::Label({10, 70, 100, 20}, format, labStyle);
-  Engine::Gui::Label({10, 200, 100, 20}, target, labStyle);
-  Engine::Gui::Label({10, 300, 100, 20}, target_varsion, labStyle);
-  Engine::Gui::Label({10, 360, 100, 20}, actorPos, labStyle);
+  Engine::Gui::Label(labRect, format, labStyle);
+  Engine::Gui::Label(labRect2, target, labStyle);
+  Engine::Gui::Label(labRect3, target_varsion, labStyle);
+  Engine::Gui::Label(labRect6, actorPos, labStyle);
 }
 
 void FPSQuelt::Show(float fps) {

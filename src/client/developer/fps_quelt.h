@@ -17,6 +17,11 @@ class FPSQuelt final : public Engine::Component {
   float updateInterval = 1;
   bool FPSOnly = false;  // only kept
   int32_t fomsSize = 20;
+  // Where the four texts stand: the rate, what is under the pointer, and the two lines below.
+  Geometry::RectangleF labRect{10, 70, 100, 20};
+  Geometry::RectangleF labRect2{10, 200, 100, 20};
+  Geometry::RectangleF labRect3{10, 300, 100, 20};
+  Geometry::RectangleF labRect6{10, 360, 100, 20};
   // Two further lines, shown as they are.
   std::string target_varsion;
   std::string actorPos;

@@ -105,6 +105,15 @@ struct RectangleF {
   constexpr bool Equals(const RectangleF& other) const { return *this == other; }
   std::string ToString() const;
   std::string DebugDisplayString() const;
+
+  template <class D>
+  static void Describe(D& d) {
+    d.Struct("QuarnCore.Geometry.RectangleF");
+    d.Field("X", &RectangleF::X);
+    d.Field("Y", &RectangleF::Y);
+    d.Field("Width", &RectangleF::Width);
+    d.Field("Height", &RectangleF::Height);
+  }
 };
 
 inline constexpr RectangleF RectangleF::Empty{};

@@ -118,7 +118,7 @@ TEST_F(DeveloperTools, TheLogWindowIsBoundedAndCollapsesRepeats) {
 }
 
 TEST_F(DeveloperTools, TheFrameRateIsColouredByThresholds) {
-  Engine::SceneObject::Create("fps")->Add<Tools::FPSQuelt>();
+  Engine::ReadObjectTemplate(R"(<object><component class="Tools.FPSQuelt" labRect="5,6,70,8"/></object>)")->Copy();
   const std::tuple<float, const char*, Engine::Color> cases[] = {{25, "Fps:25.0\n", SignalColors::Green},
                                                                  {24.9f, "Fps:24.9\n", SignalColors::Yellow},
                                                                  {9.9f, "Fps:9.9\n", SignalColors::Red}};
@@ -127,6 +127,7 @@ TEST_F(DeveloperTools, TheFrameRateIsColouredByThresholds) {
     ASSERT_TRUE(Gui::Find(text)) << text;
     EXPECT_EQ(Gui::Find(text)->Style.Ink, color);
   }
+  EXPECT_EQ(Gui::Find("Fps:9.9\n")->Box, Engine::RectangleF(5, 6, 70, 8));
   EXPECT_TRUE(Gui::Find("当前目标：无\n点击目标：无"));
   HollenDebugGUI::SetDebug(false);
   world.Step();
