@@ -78,6 +78,10 @@ TEST(StoredForm, AFieldThatIsNoneComesBackAsItsDefaultAndAListKeepsItsGaps) {
 
 TEST(StoredForm, RefusesWhatDoesNotFitItsField) {
   const Writing empty = [](IO::IOutputStream& output) { output.PutU8(0), output.PutUTF("."); };
+  const Writing newerCase = [](IO::IOutputStream& output) {  // a list with a plain record
+    output.PutU8(102), output.PutUTF(""), output.PutUTF(""), output.PutVS32(1);
+    output.PutU8(100), output.PutUTF(""), output.PutUTF("Newer"), output.PutData(1), output.PutUTF(".");
+  };
   const std::string data = "QuarnCore.EventTrigger.Data.";
   const struct {
     Writing body;
@@ -92,6 +96,8 @@ TEST(StoredForm, RefusesWhatDoesNotFitItsField) {
       {OneField("DelayAction", NestedNode("QuarnCore.FuncData.FuncTable", empty)), "DelayAction"},
       {OneField("DelayAction", NestedNode("No.Such.Class", empty)), "DelayAction"},
       {OneField("DelayAction", NestedNode(data + "DoNoting", OneField("Inner", empty))), "Inner", "DoNoting"},
+      {OneField("DelayAction", NestedNode(data + "SwitchCaseInteger", OneField("Cases", newerCase))), "Newer",
+       "SwitchCaseInteger+CaseActionInt32"},
   };
   for (const auto& [body, field, node] : cases) {
     try {

@@ -169,10 +169,10 @@ void IInputStream::GetNamedFields(const Type& type, void* owner) {
     const std::string name = GetUTF().value_or(std::string());
     if (name == ".") return;
     const FieldInfo* field = Reflection::PropertyUtil::GetField(type, name);
-    if (!field || field->IsStatic) throw Exception("Can not find field '" + name + "' in '" + type.FullName() + "'");
     DataType tag;
-    const Any item = GetData(&field->FieldType(), tag);
-    if (item.IsNull()) throw Exception("Can not read field '" + name + "' in '" + type.FullName() + "'");
+    const Any item = field && !field->IsStatic ? GetData(&field->FieldType(), tag) : Any();
+    // An IOError also passes through a node of a script around this object, which names other errors after itself.
+    if (item.IsNull()) throw IOError("Can not read field '" + name + "' in '" + type.FullName() + "'");
     field->SetValue(owner, item);
   }
 }

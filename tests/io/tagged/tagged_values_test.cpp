@@ -127,7 +127,7 @@ TEST_F(TaggedValues, DamagedNamesAndCountsFail) {
            Case{object("Samples.Door", ".", DataType::NA), "Can not resolve type : Samples.Door"},
            Case{object("System.Int32", ".", DataType::NA), "OBJ type is IsPrimitive : System.Int32"},
            Case{object("Samples.Note", "a", DataType::NA), "Can not read field 'a' in 'Samples.Note'"},
-           Case{object("Samples.Note", "z", DataType::NA), "Can not find field 'z' in 'Samples.Note'"},
+           Case{object("Samples.Note", "z", DataType::NA), "Can not read field 'z' in 'Samples.Note'"},
            Case{[](IOutputStream& output) {
                   output.PutU8(102);
                   output.PutUTF("QuarnCore.ArrayList`1[[System.Int32]]");
