@@ -197,6 +197,11 @@ bool SpellTemplate::IsAOE() const {
   return IsOneOf(MType, {AOE, AOE_Binding, AOE_BindingTarget});
 }
 
+// A wide strip has a length too, but lies across: it grows around its middle.
+bool SpellTemplate::GrowsInLength() const {
+  return IsShapeDistance() && BodyShape != Shape::WideStrip;
+}
+
 bool SpellTemplate::IsNeedTarget() const {
   using enum MotionType;
   return IsOneOf(MType, {Missile, Binding, BindingTarget, SelectTarget, Chain});

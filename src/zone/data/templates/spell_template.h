@@ -126,6 +126,8 @@ struct SpellTemplate : ITemplateData {
   bool IsBinding() const;
   bool IsSeekingTarget() const;
   bool IsAOE() const;
+  // An area of such a shape grows in length, any other in size.
+  bool GrowsInLength() const;
   bool IsNeedTarget() const;
   // Its launch event carries a position; the mirror places the others by the unit that they are bound to.
   bool IsLaunchSpellEventSyncPos() const;

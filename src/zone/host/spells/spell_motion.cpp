@@ -12,17 +12,6 @@
 
 namespace QuarnCore::Game3D::Host {
 
-namespace {
-
-// The other shapes grow by their radius.
-bool GrowsInLength(SpellTemplate::Shape shape) {
-  using enum SpellTemplate::Shape;
-  return shape == Strip || shape == StripRay || shape == StripRayTouchEnd || shape == LineToTarget ||
-         shape == LineToStart || shape == RectStrip || shape == RectStripRay;
-}
-
-}  // namespace
-
 void SpellMotion::Update() {
   mPrvePos = spell_.mPos;
   MoveByKind();
@@ -158,7 +147,7 @@ void SpellMotion::Grow() {
     if (info_.LifeTimeMS < 1) return 0.0f;
     return full * Sin(static_cast<float>(spell_.PassTimeMS()) * CMath::PI_F / static_cast<float>(info_.LifeTimeMS));
   };
-  if (GrowsInLength(info_.BodyShape)) {
+  if (info_.GrowsInLength()) {
     mDistance = grown(mDistance, info_.Distance);
   } else {
     spell_.SetBaseSize(grown(spell_.BodySize(), info_.BodySize));

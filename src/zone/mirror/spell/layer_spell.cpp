@@ -210,7 +210,7 @@ void LayerSpell::updateFloatingZ() {
 // ---- Shape and effects ----------------------------------------------------------------------------------------------
 
 void LayerSpell::updateAOE(int32_t intervalMS) {
-  const bool is_long = Info->IsShapeDistance();
+  const bool is_long = Info->GrowsInLength();
   float& grown = is_long ? mDistanceLimit : mDisplaySize;
   if (Info->AOEMType == Zone::SpellTemplate::AoeMotionType::Sine) {
     grown = (is_long ? Info->Distance : Info->BodySize) * LifeArch();
