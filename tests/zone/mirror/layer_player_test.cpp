@@ -129,6 +129,27 @@ TEST_F(LayerPlayerTest, ASkillStoppedAsItsActionStartsPlaysNoDash) {
   EXPECT_TRUE(IsAt(*actor, {10, 10, 0}));
 }
 
+TEST_F(LayerPlayerTest, FollowsAChangedActionAndAStoppedPickBeforeTheUnitDoes) {
+  Skill(5, {1000, 1000});
+  const auto actor = Start();
+  Launch(kActorID, 5);
+  const auto hear = [this](const char* what) {
+    return [this, what](LayerUnit& unit, auto&&...) {
+      heard.push_back(FormatText("{0} {1} {2}", what, unit.GetSkillState(5)->CurrentActionID, !!unit.PickEvent()));
+    };
+  };
+  actor->OnSkillActionStart.Subscribe(hear("start"));
+  actor->OnSkillActionChanged.Subscribe(hear("change"));
+  Apply<Zone::UnitSkillActionChangeEvent>(kActorID, 1);
+  EXPECT_EQ(TakeHeard(), (Lines{"start 0 False", "change 1 False"}));
+
+  Apply<Zone::UnitStartPickObjectEvent>(kActorID, 1000, 0, Text());
+  actor->OnActionChanged.Subscribe(hear("idle"));
+  actor->OnStopPickObject.Subscribe(hear("stop"));
+  Apply<Zone::UnitStopPickObjectEvent>(kActorID, Text());
+  EXPECT_EQ(TakeHeard(), (Lines{"idle 1 True", "stop 1 False"}));
+}
+
 TEST_F(LayerPlayerTest, ALaunchDropsTheStickAndTheStickCancelsWhatAllowsIt) {
   (*Skill(5, {1000}).ActionQueue)[0]->IsCancelable = true;
   Unit(1).BaseSkillID = New<Zone::LaunchSkill>(5);
@@ -184,7 +205,8 @@ TEST_F(LayerPlayerTest, KeepsItsSlotsAndItsItemsCoolDowns) {
   const auto actor = Start();
   for (const int32_t slot : {0, 1, 2}) Apply<Zone::UnitSyncInventoryItemEvent>(kActorID, 5, slot, slot + 1);
   Apply<Zone::UnitSyncInventoryItemEvent>(kActorID, 99, 1, 7);
-  EXPECT_EQ(actor->Items().GetItemByTemplateID(5)->Count, 2);
+  const auto slot = actor->Items().GetItemByTemplateID(5);
+  EXPECT_EQ(std::pair(slot->Count, slot->Owner.lock()), std::pair(2, Ref<LayerUnit>(actor)));
   Apply<Zone::UnitUseItemEvent>(kActorID, 5);
   Tick();
   EXPECT_EQ(actor->Items().GetCoolDownItem(5)->PassTimeMS(), 50);

@@ -1,11 +1,13 @@
 #include "core/time/clock.h"
 #include "io/registry/type_codec.h"
 #include "support/io/random_objects.h"
+#include "support/voxel/test_worlds.h"
 #include "zone/data/factory/zone_data_factory.h"
 #include "zone/data/messages/actions/unit_actions.h"
 #include "zone/data/messages/message_types.h"
 #include "zone/data/messages/packs.h"
 #include "zone/mirror/mirror_test.h"
+#include "zone/mirror/space/voxel_client_terrain.h"
 
 namespace QuarnCore::Game3D::Slave {
 namespace {
@@ -188,6 +190,14 @@ TEST_F(LayerZoneTest, WithoutAGridAnAreaKeepsItsBoxAndQueriesSeeEverything) {
   EXPECT_EQ(zone->Space().GetAreaByPos({20, 20, 0}), nullptr);
   const auto far = Add(1, {60, 60, 0});
   EXPECT_EQ(zone->Space().ForEachNearObjects<LayerUnit>(0, 0, 1, [](auto&) { return true; }), far.get());
+}
+
+TEST_F(LayerZoneTest, AWorldWithoutAFinderHasNoWays) {
+  using namespace Voxel::TestWorlds;
+  for (const Finder finder : {Finder::Layers, Finder::None}) {
+    VoxelClientTerrain3D terrain(*zone, Flat(4, 4, {.finder = finder}));
+    EXPECT_EQ(terrain.FindPath({0.5f, 0.5f, 0}, {3.5f, 3.5f, 0}) != nullptr, finder != Finder::None);
+  }
 }
 
 TEST_F(LayerZoneTest, QueriesFindTheNearestThatTheRulesAllow) {

@@ -19,11 +19,11 @@ Ref<ItemSlot> ActorItems::GetItemByTemplateID(int32_t itemTemplateID) const {
 
 void ActorItems::Resize(int32_t slots) {
   mItemSlots.Clear();
-  for (int32_t index = 0; index < slots; ++index) mItemSlots.Add(New<ItemSlot>());
+  for (int32_t index = 0; index < slots; ++index) mItemSlots.Add(New<ItemSlot>(ItemSlot{Hold(&owner_), nullptr}));
 }
 
 void ActorItems::Fill(ItemSlot& slot, int32_t itemTemplateID, int32_t count) const {
-  if (const auto data = owner_.Templates().GetItem(itemTemplateID)) slot = {data, count};
+  if (const auto data = owner_.Templates().GetItem(itemTemplateID)) slot = {slot.Owner, data, count};
 }
 
 void ActorItems::ResetItems() {

@@ -10,6 +10,7 @@
 namespace QuarnCore::Game3D::Slave {
 
 struct ItemSlot {
+  WeakRef<LayerUnit> Owner;
   Ref<Zone::ItemTemplate> Data;
   int32_t Count = 0;
 

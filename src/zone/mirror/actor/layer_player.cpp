@@ -115,9 +115,11 @@ void LayerPlayer::EndSkillUnlessRemote() {
   if (RemoteStatus() != UnitActionStatus::Skill) clearSkillAction();
 }
 
+// The actor follows these before the unit does.
 void LayerPlayer::DoEvent(const Ref<Zone::ObjectEvent>& e) {
-  static const MessageTable<LayerPlayer> kEffects = {&LayerPlayer::DoGuard, &LayerPlayer::DoSyncItem,
-                                                     &LayerPlayer::DoUseItem, &LayerPlayer::DoFocusTarget};
+  static const MessageTable<LayerPlayer> kEffects = {&LayerPlayer::DoGuard, &LayerPlayer::DoOwnActionChange,
+                                                     &LayerPlayer::DoSyncItem, &LayerPlayer::DoUseItem,
+                                                     &LayerPlayer::DoFocusTarget};
   if (e) kEffects.Apply(*this, e);
   LayerUnit::DoEvent(e);
 }
@@ -148,6 +150,7 @@ void LayerPlayer::DoStopPick(const Ref<Zone::UnitStopPickObjectEvent>& pick) {
   Acknowledge(Position(), Direction(), UnitActionStatus::Idle);
   mRemoteState.SetUnitMainState(UnitActionStatus::Idle);
   SyncCurrentState(mRemoteState);
+  PreSetCurrentMainState(UnitActionStatus::Idle, pick);
   LayerUnit::DoStopPick(pick);
 }
 

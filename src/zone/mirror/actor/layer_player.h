@@ -119,6 +119,7 @@ class LayerPlayer : public LayerUnit {
   void DoForceSyncStateEvent(const Zone::UnitForceSyncStateEvent& e) override;
   void DoJump(const Zone::UnitJumpEvent& e) override;
   void DoStopPick(const Ref<Zone::UnitStopPickObjectEvent>& pick) override;
+  void advanceSkillAction(const Zone::UnitSkillActionChangeEvent&) override {}  // it has followed already
   virtual void DoSyncItem(const Zone::UnitSyncInventoryItemEvent& me) { items_.SyncItem(me); }
   virtual void DoUseItem(const Zone::UnitUseItemEvent& me) { items_.UseItem(me.ItemTemplateID); }
 
@@ -133,6 +134,7 @@ class LayerPlayer : public LayerUnit {
   // Tells the simulation that the client has taken its word.
   void Acknowledge(const Vector3& pos, float direction, UnitActionStatus state);
   void EndSkillUnlessRemote();
+  void DoOwnActionChange(const Zone::UnitSkillActionChangeEvent& e) { LayerUnit::advanceSkillAction(e); }
   void DoGuard(const Zone::PlayerGuardEvent& e);
   void DoFocusTarget(const Ref<Zone::PlayerFocuseTargetEvent>& e);
 

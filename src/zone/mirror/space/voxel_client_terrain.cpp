@@ -153,6 +153,7 @@ bool VoxelClientTerrain3D::TryGetVoxelUpRange(const Vector3& pos, float& downwar
 }
 
 Ref<ILayerWayPoint> VoxelClientTerrain3D::FindPath(const Vector3& src, const Vector3& dst) {
+  if (!world->PathFinder) return nullptr;
   const Ref<IVoxelWayPoint> path = world->PathFinder->FindPathByPos(src, dst, &FindPathParams);
   return VoxelClientWayPoint::Of(path, path.get());
 }

@@ -205,6 +205,8 @@ class LayerUnit : public LayerZoneEntity, public LayerUnitEvents {
   // Steps the running action, and drops it once it is done.
   void updateSkillAction(int32_t intervalMS);
   void clearSkillAction();
+  // Part of DoChangeAction: the running action follows the simulation.
+  virtual void advanceSkillAction(const Zone::UnitSkillActionChangeEvent& e);
 
   virtual void DoLaunchBuff(const Zone::UnitLaunchBuffEvent& me);
   virtual void DoSyncBuff(const Zone::UnitSyncBuffEvent& e) { TryAddBuff(e.sync); }

@@ -142,10 +142,14 @@ void LayerUnit::clearSkillAction() {
   if (const auto action = std::exchange(mCurrentSkillAction, nullptr)) action->onStop();
 }
 
+void LayerUnit::advanceSkillAction(const Zone::UnitSkillActionChangeEvent& e) {
+  if (const auto action = mCurrentSkillAction) action->onUnitSkillActionChangeEvent(e);
+}
+
 void LayerUnit::DoChangeAction(const Zone::UnitSkillActionChangeEvent& e) {
   const Ref<SkillState> state = mLastLaunchSkill;
   if (state) state->ChangeAction(e.ActionIndex);
-  if (const auto action = mCurrentSkillAction) action->onUnitSkillActionChangeEvent(e);
+  advanceSkillAction(e);
   if (state) OnSkillActionChanged(*this, state, e.ActionIndex);
 }
 
