@@ -115,6 +115,20 @@ TEST_F(ExecutorTest, AnEventThatFiresItselfTwiceComesToAnEnd) {
   EXPECT_THROW(Fire(Start({.name = "Ring", .triggers = {Node("EventEndInvoke", {{"EventName", "Ring"}})}})), Exception);
 }
 
+// Each firing goes through the whole tree, so the two depths multiply.
+TEST_F(ExecutorTest, DeepTreesThatFireThemselvesComeToAnEnd) {
+  int runs = 0;
+  Any tree = Call([&](EventExecutor& api, auto&) {
+    ++runs;
+    api.Fire(api.CreateEventArguments());
+  });
+  for (int level = 0; level < 400; ++level)
+    tree = Node("IteratorForInt32Action", {{"EndIndex", 1}, {"Action", std::move(tree)}});
+  Fire(Start({.actions = {tree}}));
+  EXPECT_EQ(runs, 4);
+  EXPECT_TRUE(log.Contains("levels of their nodes"));
+}
+
 TEST_F(ExecutorTest, TimesEveryPhaseAndWarnsOfSlowOnes) {
   ManualClock clock;
   int32_t takes = 10;

@@ -1,5 +1,7 @@
 #include "trigger/model/event_externalizable.h"
 
+#include <algorithm>
+
 #include "core/text/text_arg.h"
 #include "io/input_stream.h"
 #include "io/output_stream.h"
@@ -62,6 +64,24 @@ Any CopyStoredValue(const Any& value) {
   return copy;
 }
 
+int32_t DepthOfFields(const Object& object);
+
+int32_t DepthOf(const Any& value) {
+  if (const Object* object = Detail::HeldObject(value)) return 1 + DepthOfFields(*object);
+  const ListOps* list = value ? value.GetType()->List() : nullptr;
+  int32_t deepest = 0;
+  for (int32_t i = 0; list && i < list->count(value.Address()); ++i)
+    deepest = std::max(deepest, DepthOf(list->get(value.Address(), i)));
+  return deepest;
+}
+
+int32_t DepthOfFields(const Object& object) {
+  int32_t deepest = 0;
+  for (const FieldInfo& field : Reflection::InstanceFieldsOf(object.RuntimeType()))
+    deepest = std::max(deepest, DepthOf(field.GetValue(&object)));
+  return deepest;
+}
+
 }  // namespace
 
 EventExternalizable::~EventExternalizable() = default;
@@ -72,6 +92,10 @@ void EventExternalizable::SetFuncID(Ref<FuncData::FuncTable> value) {
 
 const FieldInfo* EventExternalizable::FindField(std::string_view name) const {
   return Reflection::PropertyUtil::GetField(RuntimeType(), name);
+}
+
+int32_t EventExternalizable::Depth() const {
+  return 1 + DepthOfFields(*this);
 }
 
 void EventExternalizable::WriteExternal(IO::IOutputStream& output) const {

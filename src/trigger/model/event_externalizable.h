@@ -38,6 +38,9 @@ class EventExternalizable : public IO::IExternalizable, public FuncData::IFuncDa
   const Ref<FuncData::FuncTable>& GetFuncID() const override { return func_id_; }
   void SetFuncID(Ref<FuncData::FuncTable> value) override;
 
+  // How many nodes and records lie in one another where the tree is deepest, this one included.
+  int32_t Depth() const;
+
   // The stored field of that name, own or inherited; null without one.
   const FieldInfo* FindField(std::string_view name) const;
 

@@ -1,5 +1,7 @@
 #include "trigger/runtime/event_executor.h"
 
+#include <algorithm>
+
 #include "core/cutils.h"
 #include "core/log/logger.h"
 #include "core/numbers/numbers.h"
@@ -19,28 +21,38 @@ void ForEachNode(const NodeList<Node>& nodes, const Visit& visit) {
   }
 }
 
+}  // namespace
+
 // Events that fire one another would never end. Refusing only the deepest firing is not enough: errors are logged and
 // passed over, so an event that fires itself twice would still run 2^64 times.
-class NestedFiring {
+class EventExecutor::Nested {
  public:
-  NestedFiring() {
-    if (depth_ == 0) runaway_ = false;
-    runaway_ = runaway_ || depth_ >= EventExecutor::kDeepestFiring;
-    if (runaway_)
-      throw InvalidOperationError(
-          FormatText("Events fire one another more than {0} deep", EventExecutor::kDeepestFiring));
-    ++depth_;
+  Nested(EventExecutor& event, int32_t firings)
+      : event_(event),
+        around_(innermost_),
+        firings_(around_ ? around_->firings_ + firings : firings),
+        levels_(around_ ? around_->levels_ + around_->event_.Levels() : 0) {
+    if (!around_) runaway_ = false;
+    runaway_ = runaway_ || firings_ > kDeepestFiring || levels_ > kDeepestNodes;
+    if (runaway_) {
+      throw InvalidOperationError(FormatText("Events fire one another more than {0} deep, or {1} levels of their nodes",
+                                             kDeepestFiring, kDeepestNodes));
+    }
+    innermost_ = this;
   }
-  ~NestedFiring() { --depth_; }
-  NestedFiring(const NestedFiring&) = delete;
-  NestedFiring& operator=(const NestedFiring&) = delete;
+  ~Nested() { innermost_ = around_; }
+  Nested(const Nested&) = delete;
+  Nested& operator=(const Nested&) = delete;
 
  private:
-  static inline thread_local int32_t depth_ = 0;
+  static inline thread_local Nested* innermost_ = nullptr;
   static inline thread_local bool runaway_ = false;
-};
 
-}  // namespace
+  EventExecutor& event_;
+  Nested* const around_;
+  const int32_t firings_;
+  const int32_t levels_;  // of the events around this one
+};
 
 // Times a phase, also one that fails.
 class EventExecutor::Stopwatch {
@@ -121,7 +133,7 @@ bool EventExecutor::TestAndDoAction(const SharedArguments& args) {
   if (!active_ || IsDisposed()) return false;
   const auto self = shared_from_this();
   try {
-    const NestedFiring nested;
+    const Nested firing(*this, 1);
     if (!TestConditions(*args)) return false;
     if (const int32_t delay = data_->EventDelayTimeMS(); delay != 0) {
       RunLater(delay, args);
@@ -144,6 +156,22 @@ void EventExecutor::Guard(FunctionRef<void()> script) {
   } catch (const std::exception& error) {
     ExecutorLog()->Error(error.what(), error);
   }
+}
+
+void EventExecutor::Resume(FunctionRef<void()> script) {
+  Guard([&] {
+    const Nested part(*this, 0);
+    script();
+  });
+}
+
+int32_t EventExecutor::Levels() {
+  if (levels_ > 0) return levels_;
+  const auto measure = [this](const EventExternalizable& node) { levels_ = std::max(levels_, node.Depth()); };
+  ForEachNode(data_->EventLocalVars(), measure);
+  ForEachNode(data_->EventConditions(), measure);
+  ForEachNode(data_->EventActions(), measure);
+  return levels_;
 }
 
 bool EventExecutor::TestConditions(const IEventArguments& args) {

@@ -36,6 +36,8 @@ class EventExecutor : public Disposable, public std::enable_shared_from_this<Eve
   static constexpr int32_t EXPECT_TEST_AND_DO_ACTION_TIME_MS = 10;
   // A firing inside more than this many is an error, and so is every nested one until the outermost has ended.
   static constexpr int32_t kDeepestFiring = 64;
+  // So is one inside events whose trees add up to more levels than this: every level needs some of the stack.
+  static constexpr int32_t kDeepestNodes = 1500;
 
   ~EventExecutor() override;
 
@@ -65,6 +67,8 @@ class EventExecutor : public Disposable, public std::enable_shared_from_this<Eve
   // For what the world calls in the middle of its step: an error of the script is logged, and the step goes on.
   void Fire(const SharedArguments& args);
   void Guard(FunctionRef<void()> script);
+  // The same for a part of the event that was kept for later, which then runs inside whatever else runs.
+  void Resume(FunctionRef<void()> script);
 
   // Around the actions of a run; the second only when they all succeeded.
   Event<EventExecutor*, SharedArguments> OnActionBegin;
@@ -114,7 +118,10 @@ class EventExecutor : public Disposable, public std::enable_shared_from_this<Eve
     Statistics::TimeStatisticsRecoder::MessageInfo* figures = nullptr;
   };
   class Stopwatch;
+  class Nested;
 
+  // Of its deepest tree.
+  int32_t Levels();
   bool TestConditions(const IEventArguments& args);
   void InitLocalVars(const IEventArguments& args);
   void RunLater(int32_t delayMS, const SharedArguments& args);
@@ -130,6 +137,7 @@ class EventExecutor : public Disposable, public std::enable_shared_from_this<Eve
   ArrayList<Ref<TimeTaskMS>> timers_;
   HashMap<std::string, Any> attributes_;
   HashMap<std::string, Any> local_vars_;
+  int32_t levels_ = 0;  // until they are asked for
   Phase testing_{"TestAndDoAction"};
   Phase running_{"RunInternal"};
 };

@@ -31,7 +31,7 @@ void ZoneScope::Run(const Ref<AbstractAction>& action) const {
 }
 
 void KeptScope::Resume(FunctionRef<void(const ZoneScope&)> script) const {
-  api->Guard([&] { script(ZoneScope(*api, args)); });
+  api->Resume([&] { script(ZoneScope(*api, args)); });
 }
 
 }  // namespace QuarnCore::GameData::EventTrigger
