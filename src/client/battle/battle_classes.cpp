@@ -29,7 +29,7 @@ struct BattleUtil {
 
 void BindMirrorStates(Lua::Binder& binder) {
   using Skill = Game3D::Slave::SkillState;
-  binder.Class<Skill>("QuarnCore.Game3D.Slave.LayerUnit+SkillState")
+  binder.Class<Skill>("QuarnCore.Game3D.Slave.Layer.LayerUnit+SkillState")
       .Property("Data", [](Skill& self) { return self.Data; })
       .Property("Owner", &Skill::Owner)
       .Property("FullCDTimeMS", &Skill::FullCDTimeMS)
@@ -38,14 +38,14 @@ void BindMirrorStates(Lua::Binder& binder) {
       .Property("ActionSpeed", &Skill::ActionSpeed)
       .Property("PassTimeMS", &Skill::PassTimeMS)
       .Property("StopTimeMS", &Skill::StopTimeMS)
-      .ReadOnly("CurrentActionID", &Skill::CurrentActionID)
+      .Field("CurrentActionID", &Skill::CurrentActionID)
       .Property("ActiveState", &Skill::ActiveState)
       .Property("IsActive", &Skill::IsActive)
       .Property("IsPauseOnDeactive", &Skill::IsPauseOnDeactive)
       .Method("NextAction", &Skill::NextAction);
 
   using Buff = Game3D::Slave::BuffState;
-  binder.Class<Buff>("QuarnCore.Game3D.Slave.LayerUnit+BuffState")
+  binder.Class<Buff>("QuarnCore.Game3D.Slave.Layer.LayerUnit+BuffState")
       .Property("Data", [](Buff& self) { return self.Data; })
       .Property("isEquip", [](Buff& self) { return self.isEquip; })
       .Property("Owner", &Buff::Owner)

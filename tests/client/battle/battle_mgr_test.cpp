@@ -258,11 +258,13 @@ TEST_F(BattleTest, TheActorIsReadyAndScriptsCanReadSkillsAndBuffs) {
   const auto buff = New<Game3D::Slave::BuffState>(New<Zone::BuffTemplate>(), knight, 7, false);
   buff->Sync(2, 3, 1000, 250);
   Lua::Machine& scripts = Scripts();
-  const auto read =
-      scripts.Load("return function(s, b) note(s.IsActive, s:NextAction(), b.SenderID, b.LeftTimeMS) end", "read");
+  const auto read = scripts.Load(
+      "return function(s, b) s.CurrentActionID = 3 note(s.IsActive, s:NextAction(), b.SenderID, b.LeftTimeMS) end",
+      "read");
   Lua::Callback<void(Ref<Game3D::Slave::SkillState>, Ref<Game3D::Slave::BuffState>)>(
       read->Call({})[0].As<Ref<Lua::Function>>())(knight.GetSkillState(kSlash), buff);
   EXPECT_EQ(TakeNotes(), "true 0 7 750");
+  EXPECT_EQ(knight.GetSkillState(kSlash)->CurrentActionID, 3);
 }
 
 }  // namespace
