@@ -43,6 +43,13 @@ class InstanceAttributes : public Object,
  protected:
   InstanceAttributes();
   void Disposing() override;
+  // What a member object of the derived class answers, as a property that scripts can read by name.
+  template <auto part, auto getter>
+  auto Part() const {
+    return [this]<class Owner, class Member>(Member Owner::*member) {
+      return ((static_cast<const Owner*>(this)->*member).*getter)();
+    }(part);
+  }
   // Drops the abilities, and attributes that were set after the disposal.
   void ReleaseAttributes();
 

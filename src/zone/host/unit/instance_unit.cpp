@@ -54,6 +54,14 @@ QUARN_DESCRIBE(InstanceUnit) {
   d.Property("IsStun", &InstanceUnit::IsStun);
   d.Property("IsSilent", &InstanceUnit::IsSilent);
   d.Property("IsNoneSkill", &InstanceUnit::IsNoneSkill);
+  d.Property("IsStateDead", &InstanceUnit::Part<&InstanceUnit::states_, &StateMachine::IsStateDead>);
+  d.Property("NextStateQueueCount", &InstanceUnit::Part<&InstanceUnit::states_, &StateMachine::NextStateQueueCount>);
+  d.Property("IsPhysicalMove", &InstanceUnit::Part<&InstanceUnit::movement_, &UnitMovement::IsPhysicalMove>);
+  d.Property("IsDamageFallingDown", &InstanceUnit::Part<&InstanceUnit::movement_, &UnitMovement::IsDamageFallingDown>);
+  d.Property("IsZeroGravityFlyStarted",
+             &InstanceUnit::Part<&InstanceUnit::movement_, &UnitMovement::IsZeroGravityFlyStarted>);
+  d.Property("SkillCount", &InstanceUnit::Part<&InstanceUnit::skills_, &UnitSkills::SkillCount>);
+  d.Property("IsBuffChangeSkills", &InstanceUnit::Part<&InstanceUnit::buffs_, &UnitBuffs::IsBuffChangeSkills>);
   d.Property("Dummy_0", &InstanceUnit::DummyAt<0>);
   d.Property("Dummy_1", &InstanceUnit::DummyAt<1>);
   d.Property("Dummy_2", &InstanceUnit::DummyAt<2>);

@@ -20,10 +20,10 @@ QUARN_DESCRIBE(InstanceZone) {
   d.Property("ZoneName", &InstanceZone::ZoneName);
   d.Property("MaxUnitCount", &InstanceZone::MaxUnitCount);
   d.Property("SpaceDivSize", &InstanceZone::SpaceDivSize);
-  d.Property("SpaceXCount", &InstanceZone::Part<&InstanceZone::space_, &ZoneSpace::SpaceXCount, int32_t>);
-  d.Property("SpaceYCount", &InstanceZone::Part<&InstanceZone::space_, &ZoneSpace::SpaceYCount, int32_t>);
-  d.Property("GridCell", &InstanceZone::Part<&InstanceZone::terrain_, &ZoneTerrain::GridCell, float>);
-  d.Property("HasArea", &InstanceZone::Part<&InstanceZone::flags_, &FlagTable::HasArea, bool>);
+  d.Property("SpaceXCount", &InstanceZone::Part<&InstanceZone::space_, &ZoneSpace::SpaceXCount>);
+  d.Property("SpaceYCount", &InstanceZone::Part<&InstanceZone::space_, &ZoneSpace::SpaceYCount>);
+  d.Property("GridCell", &InstanceZone::Part<&InstanceZone::terrain_, &ZoneTerrain::GridCell>);
+  d.Property("HasArea", &InstanceZone::Part<&InstanceZone::flags_, &FlagTable::HasArea>);
   d.Property("Gravity", &InstanceZone::Gravity);
   d.Property("ElasticAngle", &InstanceZone::ElasticAngle);
   d.Property("ElasticAngle2", &InstanceZone::ElasticAngle2);
@@ -32,12 +32,14 @@ QUARN_DESCRIBE(InstanceZone) {
   d.Property("PassTimeSEC", &InstanceZone::PassTimeSEC);
   d.Property("SyncPos", &InstanceZone::SyncPos);
   d.Property("AllUnitsCount", &InstanceZone::AllUnitsCount);
-  d.Property("AllObjectsCount",
-             &InstanceZone::Part<&InstanceZone::objects_, &ObjectRegistry::AllObjectsCount, int32_t>);
-  d.Property("AllPlayersCount",
-             &InstanceZone::Part<&InstanceZone::objects_, &ObjectRegistry::AllPlayersCount, int32_t>);
-  d.Property("AllSpellsCount", &InstanceZone::Part<&InstanceZone::objects_, &ObjectRegistry::AllSpellsCount, int32_t>);
-  d.Property("AllItemsCount", &InstanceZone::Part<&InstanceZone::objects_, &ObjectRegistry::AllItemsCount, int32_t>);
+  d.Property("AllObjectsCount", &InstanceZone::Part<&InstanceZone::objects_, &ObjectRegistry::AllObjectsCount>);
+  d.Property("AllPlayersCount", &InstanceZone::Part<&InstanceZone::objects_, &ObjectRegistry::AllPlayersCount>);
+  d.Property("AllSpellsCount", &InstanceZone::Part<&InstanceZone::objects_, &ObjectRegistry::AllSpellsCount>);
+  d.Property("AllItemsCount", &InstanceZone::Part<&InstanceZone::objects_, &ObjectRegistry::AllItemsCount>);
+  d.Property("allObjsCount", &InstanceZone::Part<&InstanceZone::objects_, &ObjectRegistry::AllObjectsCount>);
+  d.Property("GetAllUnitsCount", &InstanceZone::AllUnitsCount);
+  d.Property("LastRecvMessageR2B", &InstanceZone::LastRecvMessageR2B);
+  d.Property("LastSentMessageB2R", &InstanceZone::LastSentMessageB2R);
 }
 
 namespace {

@@ -162,12 +162,6 @@ class InstanceZone : public InstanceAttributes, public IZone, public ZoneEvents 
   void Disposing() override;
 
  private:
-  // A value of one of its parts, as a property that scripts can read by name.
-  template <auto part, auto getter, class Value>
-  Value Part() const {
-    return ((this->*part).*getter)();
-  }
-
   void InitOrDispose();
   void RunPhases();
   void StartFirstStep();
@@ -182,6 +176,8 @@ class InstanceZone : public InstanceAttributes, public IZone, public ZoneEvents 
 
   // What only scripts use, through IZone (zone_for_scripts.cpp). The simulation itself asks the parts.
   const GameData::Instance::ZoneRegisters& Registers() const final { return reports_.Registers; }
+  const Text& LastRecvMessageR2B() const { return Registers().LastRecvMessageR2B; }
+  const Text& LastSentMessageB2R() const { return Registers().LastSentMessageB2R; }
   void SendMessageBox(const Text& message) final;
   void SendEvent(const Ref<Zone::ZoneEvent>& evt) final;
   void SendGameOver(uint8_t winForce, const Text& message) final;

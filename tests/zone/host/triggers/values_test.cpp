@@ -51,6 +51,7 @@ TEST_F(ZoneValuesTest, NameObjectsAndPlaces) {
 
 TEST_F(ZoneValuesTest, TestAndCount) {
   Step();
+  const auto both = [](const Any& value) { return std::vector<FieldValue>{{"Value1", value}, {"Value2", value}}; };
   const FieldValue camp{"Region", Camp()};
   const FieldValue unequal{"Op", Formula::ObjectComparisonOP::NOT_EQUAL};
   const Any iteratedIsAlive = Node("ZoneBooleanValue.UnitIsAlived", {{"Unit", Node("UnitValue.PickingIteratingUnit")}});
@@ -59,6 +60,13 @@ TEST_F(ZoneValuesTest, TestAndCount) {
       {Node("ZoneBooleanValue.UnitComparison", {{"Value1", bob.value}, unequal}), "True"},
       {Node("ItemTemplateComparison", {{"Value1", GemTemplate()}}), "False"},
       {Node("BuffTemplateComparison", {unequal}), "False"},
+      {Node("SkillTemplateComparison",
+            {{"Value1", Node("SkillTemplateValue.Template", {{"SkillTemplateID", kSkill}})}}),
+       "False"},
+      {Node("SpellTemplateComparison", both(Node("SpellTemplateValue.Template", {{"SpellTemplateID", kSpell}}))),
+       "True"},
+      {Node("ZoneBooleanValue.ItemComparison", both(Gem())), "True"},
+      {Node("ZoneBooleanValue.FlagComparison", {{"Value1", Camp()}, {"Value2", Field()}}), "False"},
       {Node("ZoneBooleanValue.UnitIsDead", {nobody}), "True"},
       {Node("ZoneBooleanValue.UnitIsAlived", {nobody}), "False"},
       {Node("ZoneBooleanValue.UnitIsPlayer"), "False"},
@@ -83,11 +91,49 @@ TEST_F(ZoneValuesTest, TestAndCount) {
   });
 }
 
+TEST_F(ZoneValuesTest, RememberTheLastOfEachDeed) {
+  Skill(kSkill).AttackRange = 10;
+  (*(*Skill(kSkill).ActionQueue)[0]->KeyFrames)[0]->Spell = Launch(kSpell);
+  Step();
+  Ann().Caster().launchSkill(kSkill, LaunchSkillParam(Bob().ID()));
+  RunFor(500);
+  ExpectValues({
+      {Node("UnitValue.LastActivated"), "Bob"},
+      {Node("UnitValue.LastLaunchSkillUnit"), "Ann"},
+      {Node("UnitValue.LastLaunchSkillTarget"), "Bob"},
+      {Node("UnitValue.LastAttack"), "Ann"},
+      {Node("UnitValue.LastHitted"), "Bob"},
+      {Node("UnitValue.LastKilled"), "none"},
+      {Node("SkillTemplateValue.LastLaunchSkill"), "#10"},
+      {Node("SpellTemplateValue.LastLaunchSpell"), "#8"},
+  });
+
+  As<InstanceItem>(static_cast<IZone&>(zone()).GetItemByName("Gem"))->PickItem(Ann());
+  RunFor(300);
+  Do({Node("UnitUseInventoryItemAction", {{"Item", GemTemplate()}}), Node("KillUnitAction", {bob})});
+  Bob().PickUnit(Ann());
+  ExpectValues({
+      {Node("UnitValue.LastPickingItemUnit"), "Ann"},
+      {Node("UnitValue.LastPickableUnit"), "Ann"},
+      {Node("UnitValue.LastKilled"), "Bob"},
+      {Node("ItemValue.LastPickingInstance"), "Gem"},
+      {Node("ItemValue.LastGotInstance"), "Gem"},
+      {Node("ItemTemplateValue.LastGotIZoneItem"), "#7"},
+      {Node("ItemTemplateValue.LastGotInventoryItem"), "#7"},
+      {Node("ItemTemplateValue.LastUsedItem"), "#7"},
+  });
+  Bob().Rebirth(100, 100);
+  RunFor(200);
+  ExpectValues({{Node("UnitValue.LastRebirth"), "Bob"}});
+}
+
 TEST_F(ZoneValuesTest, ReadAttributesAndMembersByName) {
   Scene->Attributes = New<Array<Text>>(std::initializer_list<Text>{"count= 42 ", "rate=2.5", "hard=TRUE", "bare"});
   CFG().UNIT_AI_INTERVAL_MS = 75;
   Unit(kPuppet).Name = "Puppet";
-  zone();
+  const auto message = New<ZoneServer::SendMessageR2B>();
+  message->Message = "go";
+  zone().RecvMessageFromGameServer(message);
   Ann().SetAttribute("count", 7);
   Ann().SetAttribute("title", "chief");
   const auto key = [](const char* node, const char* name) { return Node(node, {{"Key", name}}); };
@@ -106,6 +152,9 @@ TEST_F(ZoneValuesTest, ReadAttributesAndMembersByName) {
       {member("ZoneFieldIntegerValue", "MaxUnitCount"), "10000"},
       {member("UnitFieldIntegerValue", "Force"), "1"},
       {member("UnitFieldStringValue", "Name"), "Ann"},
+      {member("UnitFieldIntegerValue", "SkillCount"), "1"},
+      {member("ZoneFieldIntegerValue", "allObjsCount"), "3"},
+      {member("ZoneFieldStringValue", "LastRecvMessageR2B"), "go"},
       {member("UnitTemplateFieldRealValue", "BodySize"), "0.5"},
       {member("UnitTemplateFieldStringValue", "TemplateName"), "Puppet"},
       {member("UnitTemplateFieldStringValue", "ToString"), "2-Puppet"},

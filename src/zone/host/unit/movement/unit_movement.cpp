@@ -126,13 +126,13 @@ bool UnitMovement::IsDamageFallingDown() const {
 
 // ---- Flight
 
-ZeroGravityFlyComponent* UnitMovement::ZeroGravityFly() {
+ZeroGravityFlyComponent* UnitMovement::ZeroGravityFly() const {
   if (!unit_.HasComponents()) return nullptr;
   if (!IsAlive(mZeroGravityFly)) mZeroGravityFly = unit_.Components().GetComponentAs<ZeroGravityFlyComponent>(true);
   return mZeroGravityFly.get();
 }
 
-bool UnitMovement::IsZeroGravityFlyStarted() {
+bool UnitMovement::IsZeroGravityFlyStarted() const {
   const ZeroGravityFlyComponent* flight = ZeroGravityFly();
   return flight && flight->IsStarted();
 }

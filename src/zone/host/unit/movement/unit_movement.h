@@ -60,8 +60,8 @@ class UnitMovement {
   // ---- Flight
 
   // None unless the unit has the component.
-  ZeroGravityFlyComponent* ZeroGravityFly();
-  bool IsZeroGravityFlyStarted();
+  ZeroGravityFlyComponent* ZeroGravityFly() const;
+  bool IsZeroGravityFlyStarted() const;
   // False when the unit is not flying, or the input is not for flight.
   bool PreAxisZeroGravity(const Zone::UnitAxisAction* axis, int32_t intervalMS);
 
@@ -100,7 +100,7 @@ class UnitMovement {
   InstanceUnit& unit_;
   Ref<FallingDown> mCurrentFallingDown;
   Ref<HitMoveSpeed> mCurrentStartMove;
-  Ref<ZeroGravityFlyComponent> mZeroGravityFly;
+  mutable Ref<ZeroGravityFlyComponent> mZeroGravityFly;  // as it was last found
 };
 
 }  // namespace QuarnCore::Game3D::Host
