@@ -11,6 +11,7 @@
 #include "zone/host/objects/instance_item.h"
 #include "zone/host/spells/instance_spell.h"
 #include "zone/host/states/orders.h"
+#include "zone/host/states/skill/state_skill.h"
 
 namespace QuarnCore::Game3D::Host {
 namespace {
@@ -225,6 +226,35 @@ TEST_F(PlayerTest, TheLatestRequestWaitsForTheRunningSkill) {
   std::vector<bool> answers;
   for (const auto& response : Posted<Zone::UnitLaunchSkillResponse>()) answers.push_back(response->IsLaunched);
   EXPECT_EQ(answers, std::vector({true, false, false}));
+}
+
+TEST_F(PlayerTest, TheStickAndTheNextSkillCancelOnlyWhatAllowsIt) {
+  Unit(kHero).Skills->Add(MeleeSkill(11, 1));
+  Zone::UnitActionData& action = *(*Skill(10).ActionQueue)[0];
+  action.TotalTimeMS = 5000;
+  Skill(10).CoolDownMS = Skill(11).CoolDownMS = 0;
+  const struct {
+    Ref<Zone::ObjectAction> wish;
+    bool byMove, bySkill;
+    std::string_view after;
+  } cases[] = {
+      {Axis(1, 0), false, true, "StateSkill 10"},
+      {Axis(1, 0), true, false, "StatePlayerControlMove"},
+      {Request(11), true, false, "StateSkill 10"},
+      {Request(11), false, true, "StateSkill 11"},
+  };
+  for (const auto& [wish, byMove, bySkill, after] : cases) {
+    action.IsCancelable = byMove;
+    action.IsCancelableBySkill = bySkill;
+    Do(Request(10));
+    RunFor(100);
+    Do(wish);
+    RunFor(100);
+    const auto* skill = hero().States().CurrentAs<StateSkill>();
+    EXPECT_EQ(skill ? FormatText("{0} {1}", Doing(), skill->SkillData().ID) : std::string(Doing()), after);
+    hero().StartIdle(true);
+    Step();
+  }
 }
 
 TEST_F(PlayerTest, InGuardModeItTakesItemsFirstAndThenTheNearestEnemy) {

@@ -54,6 +54,30 @@ TEST_F(LocalBattleTest, TheMirrorsActorWalksWhereItsActionsSendTheZones) {
   EXPECT_GT(battle->RecvPackages(), 0);
 }
 
+TEST_F(LocalBattleTest, AnActorThatTheClientMovesIsWhereItReports) {
+  Unit(1);
+  StartRegion("red", {10, 10, 0}, 1);
+  Start(1, 1);
+  battle->Layer().ActorSyncMode = Zone::SyncMode::MoveByClient_PreSkillByClient;
+  Slave::LayerPlayer& mirrored = *battle->Actor();
+  mirrored.SendReady();
+  Frame(30);
+  for (int32_t i = 0; i < 30; ++i) {
+    mirrored.SendUnitAxisAngle(0, 1, 0);
+    Frame(30);
+  }
+  EXPECT_GT(mirrored.X(), 13);
+  mirrored.SendUnitAxisAngle(0, 0, 0);
+  for (int32_t i = 0; i < 2; ++i) Frame(30);
+  EXPECT_EQ(Actor()->Position(), mirrored.Position());
+  EXPECT_EQ(Actor()->CurrentActionStatus(), UnitActionStatus::Idle);
+
+  Actor()->Transport({30, 30, 0});
+  for (int32_t i = 0; i < 3; ++i) Frame(30);
+  EXPECT_EQ(mirrored.Position(), Vector3(30, 30, 0));
+  EXPECT_EQ(Actor()->Position(), Vector3(30, 30, 0));
+}
+
 TEST_F(LocalBattleTest, WithoutARegionOfItsForceTheActorStartsAtTheFirstThatHasATemplate) {
   Unit(7);
   StartRegion("unknown actor", {10, 10, 0}, 1);

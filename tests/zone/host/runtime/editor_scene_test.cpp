@@ -49,30 +49,42 @@ TEST_F(EditorSceneTest, ZonesOnSeveralThreadsBalanceOneScene) {
 }
 
 TEST(EditorSceneFailure, AFaultySceneMakesNoZoneAndLeavesNothing) {
-  const std::function<void(TestZone&)> faults[] = {
-      [](TestZone& t) {
-        t.Point("twice", {5, 5, 0}), t.Region("twice", {9, 9, 0}, 1);
-      },
-      [](TestZone& t) {
-        t.Point("start", {5, 5, 0}, {"missing"});
-      },
-      [](TestZone& t) {
-        t.Scene->MaxUnit = 1, t.SceneUnit("second", 1, 1, {9, 9, 0});
-      },
-      [](TestZone& t) {
-        t.Region("sunk", {5, 5, -100}, 1);
-      },
-      [](TestZone& t) { t.Scene->VoxelFileName = "/../outside.voxw"; },
-      [](TestZone& t) { t.Scene->VoxelFileName = "missing.voxw"; },
+  const struct {
+    std::function<void(TestZone&)> spoil;
+    std::string message;
+  } faults[] = {
+      {[](TestZone& t) {
+         t.Point("twice", {5, 5, 0}), t.Region("twice", {9, 9, 0}, 1);
+       },
+       "Already Have Flag : twice"},
+      {[](TestZone& t) {
+         t.Point("start", {5, 5, 0}, {"missing"});
+       },
+       "can not find next point : start -> missing"},
+      {[](TestZone& t) {
+         t.Scene->MaxUnit = 1, t.SceneUnit("second", 1, 1, {9, 9, 0});
+       },
+       "Zone Unit is full, MaxUnit=1"},
+      {[](TestZone& t) {
+         t.Region("sunk", {5, 5, -100}, 1);
+       },
+       "RegionData sunk is in blackhole"},
+      {[](TestZone& t) { t.Scene->VoxelFileName = "/../outside.voxw"; }, "Path leaves its root : "},
+      {[](TestZone& t) { t.Scene->VoxelFileName = "missing.voxw"; }, "Error Load Voxel File : "},
   };
-  for (const auto& spoil : faults) {
+  for (const auto& [spoil, message] : faults) {
     TestZone t;
     t.Unit(1);
     t.SceneUnit("first", 1, 1, {5, 5, 0});
     t.Prepare();
     spoil(t);
     const auto holders = t.Scene.use_count();
-    EXPECT_ANY_THROW(InstanceZone::Create<EditorScene>(t.DataRoot, t.Scene, 1));
+    try {
+      InstanceZone::Create<EditorScene>(t.DataRoot, t.Scene, 1);
+      ADD_FAILURE() << message;
+    } catch (const Exception& error) {
+      EXPECT_TRUE(error.Message().starts_with(message)) << error.Message();
+    }
     EXPECT_EQ(t.Scene.use_count(), holders);
   }
 }

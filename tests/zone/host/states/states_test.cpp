@@ -3,6 +3,7 @@
 #include "zone/data/messages/events/item_events.h"
 #include "zone/host/combat/attack_source.h"
 #include "zone/host/flags/zone_way_point.h"
+#include "zone/host/spells/instance_spell.h"
 #include "zone/host/states/follow/routes.h"
 #include "zone/host/states/follow/state_follow_and_attack.h"
 #include "zone/host/states/state_pick_object.h"
@@ -56,6 +57,41 @@ TEST_F(UnitStatesTest, AUnitThatIsTossedFliesAwayAndIsHurtWhenItLands) {
   EXPECT_EQ(Posted<Zone::UnitDamageEvent>().size(), 1u);
   EXPECT_EQ(unit->CurrentHP(), 78);
   EXPECT_LT(unit->X(), 9);
+}
+
+TEST_F(UnitStatesTest, AHitThrowsPullsAndSlowsDownAsItSays) {
+  using enum Zone::AttackProp::HitMoveType;
+  const struct {
+    Zone::AttackProp::HitMoveType type;
+    float speed, add, nearer;
+  } cases[] = {
+      {BySenderPosition, 10, 0, -5}, {BySenderPosition, 10, -20, -2.75f},  // 10 a second at first, nothing at its end
+      {ToSenderCenter, 10, 0, 5},    {ToSenderBodySize, 10, 0, 5},
+      {ToSenderBodySize, 20, 0, 7},  // it ends a step before the bodies touch
+  };
+  for (const auto& [type, speed, add, nearer] : cases) {
+    unit->Transport({16, 20, 0});
+    const auto attack = Attack(1);
+    attack->HitMoveMType = type;
+    attack->HitMove = New<Zone::StartMove>();
+    attack->HitMove->SpeedSEC = speed;
+    attack->HitMove->SpeedAdd = add;
+    Stagger(attack);
+    RunFor(1000);
+    EXPECT_NEAR(unit->X() - 16, nearer, 0.6) << static_cast<int32_t>(type) << " " << speed;
+    EXPECT_NEAR(unit->Y(), 20, 0.01);
+  }
+}
+
+TEST_F(UnitStatesTest, AHitLaunchesTheSpellThatItCarriesAtItsVictim) {
+  const auto attack = Attack(1);
+  attack->Spell = Launch(Spell(1).ID);
+  Stagger(attack);
+  ASSERT_EQ(zone().Objects().AllSpellsCount(), 1);
+  const InstanceSpell& spell = **zone().Objects().AllSpells().begin();
+  EXPECT_EQ(spell.Target(), unit);
+  EXPECT_EQ(&spell.LauncherOwner(), foe);
+  EXPECT_EQ(spell.FromSkillTemplateID(), 1);
 }
 
 TEST_F(UnitStatesTest, APickRepeatsWhileItsHandlerAsksAndNamesWhatBrokeItOff) {

@@ -89,6 +89,18 @@ TEST_F(UnitMovementTest, AFlyerKeepsToItsCeilingAndItsSpeedWhateverTheClientAsks
   EXPECT_NEAR(flyer.Z(), 3, 0.01);
 }
 
+TEST_F(UnitMovementTest, AFlyerCrossesTheWallThatStopsAWalker) {
+  InstanceUnit& flyer = At(15, 5);
+  const auto flight = flyer.Components().GetOrAddComponentAs<ZeroGravityFlyComponent>();
+  flight->Start(0, 22, 25);
+  Step();
+  EXPECT_NEAR(flyer.Z(), 22, 0.01);
+  flyer.StartMoveTo({25, 5, 22});
+  RunFor(4000);
+  EXPECT_NEAR(flyer.X(), 25, 0.3);
+  EXPECT_EQ(flyer.CurrentActionStatus(), UnitActionStatus::Idle);
+}
+
 }  // namespace
 
 }  // namespace QuarnCore::Game3D::Host

@@ -37,6 +37,33 @@ TEST_F(ZoneSpaceTest, RegionsAndAreasReportWhoComesAndGoes) {
   EXPECT_TRUE(well.IsSpawnOver());
 }
 
+TEST_F(ZoneSpaceTest, ARectangularRegionEndsAtItsSides) {
+  Editor::RegionData& data = Region("lane", {20, 20, 0}, 1);
+  data.RegionType = Editor::RegionData::Shape::RECTANGLE;
+  data.W = 12, data.H = 4;
+  auto& lane = *zone().Flags().getFlagAs<ZoneRegion>("lane");
+  const struct {
+    Vector3 pos;
+    bool inside;
+  } cases[] = {{{25.9f, 21.9f, 0}, true}, {{14.1f, 18.1f, 0}, true}, {{26.1f, 20, 0}, false}, {{20, 22.1f, 0}, false}};
+  for (const auto& [pos, inside] : cases) {
+    EXPECT_EQ(lane.IsInRegion(pos), inside) << pos.ToString();
+    Vector3 kept = pos;
+    lane.KeepInRegion(kept);
+    EXPECT_EQ(kept == pos, inside) << pos.ToString();
+  }
+  for (int32_t i = 0; i < 50; ++i) EXPECT_TRUE(lane.IsInRegion(lane.GetRandomMovablePos()));
+
+  lane.OnUnitEnter.Subscribe(Note("in"));
+  lane.OnUnitLeave.Subscribe(Note("out"));
+  InstanceUnit& unit = Add(1, 1, {20, 24, 0});
+  for (const float x : {25.0f, 32.0f}) {
+    unit.Transport({x, 20, 0});
+    RunFor(100);
+  }
+  EXPECT_EQ(notes, "in out ");
+}
+
 TEST_F(ZoneSpaceTest, TheClientsLearnWhereAnAreasHandlerHasPutAUnit) {
   Area("trap", {20, 20, 0}, 6, 6);
   zone().Flags().getFlagAs<ZoneArea>("trap")->OnUnitEnter.Subscribe([](ZoneArea&, InstanceUnit& unit) {
