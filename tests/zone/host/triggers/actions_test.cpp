@@ -1,6 +1,8 @@
 #include "zone/data/messages/chat.h"
+#include "zone/data/messages/events/skill_events.h"
 #include "zone/data/messages/events/unit_events.h"
 #include "zone/data/messages/events/zone_events.h"
+#include "zone/host/kinds/guard/instance_guard.h"
 #include "zone/host/triggers/stage_test.h"
 
 namespace QuarnCore::Game3D::Host::ZoneEditor {
@@ -118,6 +120,64 @@ TEST_F(ZoneActionsTest, AQueuePlaysItsOrdersInTurnPassesOverNoPlaceAndEndsAtAGap
     RunFor(2000);
     EXPECT_EQ(Played(), (std::vector<std::string>{"bow", "wave"})) << kind;
   }
+}
+
+TEST_F(ZoneActionsTest, NpcsTakeStandingOrders) {
+  const FieldValue orc{"Unit", UnitNamed("Orc")}, post{"WayPoint", FlagNamed("Point", "Post")};
+  const auto arrivesAt = [this](const Vector3& goal) { return [this, goal] { return IsNear("Orc", goal); }; };
+  const struct {
+    Any order;
+    std::function<bool()> isDone;
+  } cases[] = {
+      {Node("NpcFollowAndAttackUnit", {orc, {"Target", UnitNamed("Bob")}}), [this] { return Bob().CurrentHP() < 100; }},
+      {Node("NpcAttackToWayPoint", {orc, post}), arrivesAt({20, 10, 0})},
+      {Node("NpcPatrolWithWayPoint", {orc, post, {"HoldMaxTimeSEC", 0.1f}}), arrivesAt({20, 10, 0})},
+      {Node("NpcFollowAndGuardUnit", {orc, {"VIP", UnitNamed("Ann")}}), arrivesAt(kInCamp)},
+  };
+  Unit(kMonster).GuardRange = 1;
+  Unit(kMonster).BaseSkillID = New<Zone::LaunchSkill>(kSkill);
+  for (const auto& [order, isDone] : cases) {
+    InstanceUnit& guard = Add(kMonster, 1, {16, 16, 0}, "Orc");
+    Step();
+    ASSERT_FALSE(isDone());
+    Do({order});
+    EXPECT_TRUE(RunUntil(isDone, 5000)) << SentenceOf(order) << " " << PlaceOf("Orc");
+    guard.RemoveFromParent();
+  }
+
+  auto& guard = dynamic_cast<InstanceGuard&>(Add(kMonster, 1, {16, 16, 0}, "Orc"));
+  Do({Node("NpcSetGuardPosition", {orc, {"Pos", At({18, 16, 0})}}),
+      Node("NpcSetGuardPosition", {orc, {"Pos", Nowhere()}})});
+  EXPECT_EQ(guard.GetOrginPosition(), Vector3(18, 16, 0));
+}
+
+TEST_F(ZoneActionsTest, SkillOrdersLaunchTheirSkill) {
+  Unit(kPuppet).Skills->Add(MeleeSkill(kSkill + 1, 0));
+  Skill(kSkill).AttackRange = Skill(kSkill + 1).AttackRange = 10;
+  Step();
+  const FieldValue ann{"Unit", UnitNamed("Ann")}, second{"SkillTemplateID", kSkill + 1}, chosen{"RandomSkill", false};
+  const struct {
+    Any order;
+    int32_t skill;
+  } cases[] = {
+      {Node("ManualUnitLaunchSkillAction", {ann, second}), kSkill + 1},
+      {Node("ForceUnitLaunchSkillAction", {ann, second, chosen}), kSkill + 1},
+      {Node("ManualUnitControlQueue",
+            {ann, {"Actions", ListOf({Node("ManualUnitLaunchSkillAction", {second, chosen})})}}),
+       kSkill + 1},
+      {Node("ManualUnitFocuseAttackAction", {ann, {"Target", UnitNamed("Bob")}}), kSkill},
+  };
+  for (const auto& [order, skill] : cases) {
+    Ann().Skills().ClearAllSkillCD();
+    Step();
+    Events.clear();
+    Do({order});
+    RunFor(1500);
+    const auto launches = Posted<Zone::UnitLaunchSkillEvent>();
+    ASSERT_FALSE(launches.empty()) << SentenceOf(order);
+    EXPECT_EQ(launches[0]->skill_id, skill) << SentenceOf(order);
+  }
+  EXPECT_LT(Bob().CurrentHP(), 100);
 }
 
 TEST_F(ZoneActionsTest, TwoWaitsInARowBothLast) {
