@@ -10,7 +10,7 @@ namespace Program {
 using QuarnCore::ArgumentError;
 
 const char* const Options::kHelp = R"(usage: tabrine --game FOLDER --home FOLDER [OPTION]...
-Runs the scripts of a game until they end the run.
+Runs the scripts of a game until they end the run. A value may also follow its option as in --game=FOLDER.
 
   --game FOLDER       the installed game, which holds Resources/ and StreamingAssets/; it is only read
   --home FOLDER       where the client keeps updates and preferences; it is made when missing
@@ -52,13 +52,16 @@ Options Options::Read(std::span<char* const> arguments) {
   constexpr int64_t kYear9000 = 221'845'392'000;
   Options read;
   for (auto next = arguments.begin(); next != arguments.end();) {
-    const std::string option = *next++;
+    const std::string argument = *next++;
+    const bool joined = argument.starts_with("--") && argument.find('=') != argument.npos;
+    const std::string option = joined ? argument.substr(0, argument.find('=')) : argument;
     const auto value = [&]() -> std::string {
+      if (joined) return argument.substr(option.size() + 1);
       if (next == arguments.end()) throw ArgumentError(option + " needs a value");
       return *next++;
     };
     // clang-format off
-    if (option == "--help") read.WantsHelp = true;
+    if (argument == "--help") read.WantsHelp = true;
     else if (option == "--game") read.Game = value();
     else if (option == "--home") read.Home = value();
     else if (option == "--service") read.Service = value();

@@ -21,6 +21,7 @@ class ScriptRequests {
   void Listen();
   // Ends the run after this frame.
   void Fail(const std::string& reason);
+  void FailStart(const std::string& reason) { Fail("The game could not start: " + reason); }
   // The first reason that was given.
   const std::optional<std::string>& Failure() const { return failure_; }
   // Says where the pictures are, if there are any.

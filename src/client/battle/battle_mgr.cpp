@@ -43,8 +43,17 @@ constexpr int32_t kDefaultIdleScene = 90002;
 constexpr int32_t kDefaultIdleStage = 10101;
 
 float ConfiguredSpeed(const std::string& name) {
-  return ParseNumber<float>(FindRow("gameConfig.xlsx/gameConfig.lua", "Name", name, name)->At("Value").ToString()) /
-         1000;
+  const std::string table = "gameConfig.xlsx/gameConfig.lua";
+  const Ref<TableRow> row = FindRow(table, "Name", name, name);
+  if (!row) throw KeyNotFoundError(table + " has no row " + name);
+  return ParseNumber<float>(row->At("Value").ToString()) / 1000;
+}
+
+// What the template of the manager has to give it.
+template <class T>
+const Ref<T>& Given(const Ref<T>& part, const char* name) {
+  if (!part) throw InvalidOperationError(std::string("The template of BattleMgr gives no ") + name);
+  return part;
 }
 
 }  // namespace
@@ -228,7 +237,7 @@ void BattleMgr::SetUp() {
 void BattleMgr::InitCamera() {
   constexpr float kStageDrop = 3.5f;
   const auto& ground = *CurSceneData->ZoneData();
-  UnitRoot->GetTransform()->SetLocalPosition({static_cast<float>(ground.TotalWidth()) * -0.5f,
+  Given(UnitRoot, "UnitRoot")->GetTransform()->SetLocalPosition({static_cast<float>(ground.TotalWidth()) * -0.5f,
                                               static_cast<float>(ground.TotalHeight()) * 0.5f - kStageDrop, 0});
 }
 
@@ -236,7 +245,8 @@ void BattleMgr::Start() {
   CurBattle->Clear();
   if (Alive(Num)) Num->Clear();
   CurZone->StartBattle(Templates);
-  CurBattle->Init(IsIdle() ? UnitRoot_Auto : UnitRoot, SceneRoot, CurZone->CurBattle, _curFileName);
+  const Ref<SceneObject>& units = IsIdle() ? Given(UnitRoot_Auto, "UnitRoot_Auto") : Given(UnitRoot, "UnitRoot");
+  CurBattle->Init(units, Given(SceneRoot, "SceneRoot"), CurZone->CurBattle, _curFileName);
   HideUI(true, IsIdle());
   EnableBattleCamera(true);
 }
@@ -275,12 +285,12 @@ void BattleMgr::PlayNum(int32_t num, const Vector3& pos) {
 }
 
 void BattleMgr::AutoDropItem(int32_t id, const Vector3& pos) {
-  const Vector2 place = FromScreenMiddle(*BattleCamera, pos);
+  const Vector2 place = FromScreenMiddle(*Given(BattleCamera, "BattleCamera"), pos);
   FireMap<float>("Event.Battle.UnitDropItemEvent", {{"ID", static_cast<float>(id)}, {"X", place.X}, {"Y", place.Y}});
 }
 
 Vector3 BattleMgr::OnScreen(const Engine::Transform& transform) const {
-  const Vector3 seen = BattleCamera->WorldToScreen(transform.Position());
+  const Vector3 seen = Given(BattleCamera, "BattleCamera")->WorldToScreen(transform.Position());
   return {seen.X, Engine::Screen::Size().Y - seen.Y, 0};
 }
 

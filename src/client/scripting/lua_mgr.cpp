@@ -1,8 +1,10 @@
 #include "client/scripting/lua_mgr.h"
 
 #include "client/events/event_manager.h"
+#include "client/startup/start_failure.h"
 #include "data/lua/lua_data_center.h"
 #include "data/lua/vexa_adapter.h"
+#include "data/lua/vexa_system.h"
 #include "engine/frame/frame_time.h"
 #include "engine/frame/per_engine.h"
 #include "engine/log/debugger.h"
@@ -75,7 +77,7 @@ void LuaMgr::Init() {
 
 void LuaMgr::NotifyStarting() {
   Engine::EngineLog::Info("----------------------- NotifyLuaStarting-----------------------");
-  DoFile("Startup/StartupCtrl.lua");
+  RunStartScript("Startup/StartupCtrl.lua");
   mUpdateFunc = FindFunction("OnFrameUpdate");
   CallFunction("OnLuaStarting", {mLastStartReason});
   EventManager::Fire("EVENT.UPDATE.ADAPTER_EFFECT");
@@ -83,6 +85,14 @@ void LuaMgr::NotifyStarting() {
 
 void LuaMgr::RestartLuaEnv(const Text& reason) {
   SetUpEnvironment(reason, true);
+}
+
+void LuaMgr::RunStartScript(const std::string& file) const {
+  try {
+    As<ClientLua::VexaSystem>(LuaSystem)->RunFile(file);
+  } catch (...) {
+    StartFailure::Report(std::current_exception());
+  }
 }
 
 Any LuaMgr::CallFunction(const std::string& name, const std::vector<Any>& args) const {

@@ -27,6 +27,8 @@ class LuaMgr {
 
   // A script's error is logged, and the result is none.
   Any DoFile(const std::string& file) const { return LuaSystem->DoFile(file); }
+  // For the scripts that the start can't go on without: an error, and a missing script, is a StartFailure.
+  void RunStartScript(const std::string& file) const;
   // A global function by its dotted name. The result is none when there is no such function, else as `ILuaFunction`
   // gives it; a script's error is logged and raised as "lua call error".
   Any CallFunction(const std::string& name, const std::vector<Any>& args = {}) const;

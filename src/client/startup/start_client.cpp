@@ -19,6 +19,8 @@
 #include "engine/scene/scene.h"
 #include "protocol/start_protocol.h"
 #include "reflection/access/reflection_util.h"
+#include "resources/assets/asset_mgr.h"
+#include "resources/assets/loaders/loader_pool.h"
 #include "resources/resource_types.h"
 #include "zone/host/runtime/start_zone_host.h"
 
@@ -53,6 +55,13 @@ const Module& ShellTypes() {
   return module;
 }
 
+// Without it the start would wait for ever.
+template <class Component>
+void RequireIn(const Engine::SceneObject& scene) {
+  if (scene.FirstInTree<Component>()) return;
+  throw InvalidOperationError("The first scene has no component " + TypeOf<Component>().FullName());
+}
+
 }  // namespace
 
 void StartClient() {
@@ -75,7 +84,11 @@ void StartClient() {
 void LoadFirstScene() {
   StartClient();
   const auto packaged = Engine::PackagedResources::Load<Engine::SceneObject>("FirstScene");
-  Engine::Scene::Current().Load(*(packaged ? packaged : Engine::ReadObjectTemplate(kPlainFirstScene)));
+  const Ref<Engine::SceneObject> scene = packaged ? packaged : Engine::ReadObjectTemplate(kPlainFirstScene);
+  RequireIn<TabrineMain>(*scene);
+  RequireIn<AssetMgr::AssetMgr>(*scene);
+  RequireIn<AssetMgr::LoaderPool>(*scene);
+  Engine::Scene::Current().Load(*scene);
 }
 
 }  // namespace QuarnCore::Client

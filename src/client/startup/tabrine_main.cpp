@@ -13,6 +13,7 @@
 #include "client/sdk/channel/tolva_sdk_mgr.h"
 #include "client/sdk/lumo_sdk.h"
 #include "client/sdk/service_sdks.h"
+#include "client/startup/start_failure.h"
 #include "client/ui/pavo_ui_manager.h"
 #include "client/ui/window_assets.h"
 #include "engine/frame/frame_time.h"
@@ -88,6 +89,15 @@ void LoadLanguageFont(const std::string& langCode) {
   font ? Language::Current().RegisterFont(langCode, font) : EngineLog::Error("加载字体失败 fontPath=" + path);
 }
 
+template <class Start>
+void StartIfAvailable(const std::string& sdk, Start&& start) {
+  try {
+    start();
+  } catch (const Engine::NotAvailableError& error) {
+    EngineLog::Warning(sdk + " disabled because its native library is missing: " + error.Message());
+  }
+}
+
 }  // namespace
 
 Ref<TabrineMain> TabrineMain::Instance() {
@@ -102,6 +112,7 @@ void TabrineMain::OnCreate() {
   GameLog::Init(logLevel, writeLog2File);
   ClearDownloadCacheOnce();
 
+  if (!_buildParams) throw InvalidOperationError("The first scene's TabrineMain has no _buildParams: BuildParams.asset");
   _buildParams->isABMode = true;
   DataPathHelper::Current().ProductLine = ProductLineDefine::PRODUCT_LINE_DEV;
   AssetMgrBridge::Init(DataPathHelper::Current().ProductLine, _buildParams->isABMode, App::GetAppVersion());
@@ -113,8 +124,12 @@ void TabrineMain::OnCreate() {
 }
 
 Engine::Routine TabrineMain::WaitForAssets() {
-  while (!AssetMgr::AssetMgr::instance()->initComplete()) co_await Engine::Wait::NextFrame();
-  StartGame();
+  try {
+    while (!AssetMgr::AssetMgr::instance()->initComplete()) co_await Engine::Wait::NextFrame();
+    StartGame();
+  } catch (...) {
+    StartFailure::Report(std::current_exception());
+  }
 }
 
 void TabrineMain::StartGame() {
@@ -125,7 +140,7 @@ void TabrineMain::StartGame() {
 
 void TabrineMain::CheckAssetUpdate() {
   HotUpdateLanguageManager::Instance().InitLanguage(GetLanguageCode());
-  LuaMgr::Instance().DoFile("HotUpdate/HotUpdateCtrl.lua");
+  LuaMgr::Instance().RunStartScript("HotUpdate/HotUpdateCtrl.lua");
 }
 
 void TabrineMain::StartGameContinue() {
@@ -133,19 +148,23 @@ void TabrineMain::StartGameContinue() {
 }
 
 Engine::Routine TabrineMain::StartGameWithUpdatedResources() {
-  const Ref<AssetMgr::AssetMgr> assets = AssetMgr::AssetMgr::instance();
-  if (assets->resourcesUpdated()) {
-    while (!AssetMgr::LoaderPool::instance()->isIdle()) co_await Engine::Wait::NextFrame();
-    LuaMgr::Instance().LuaSystem->DoString(kForgetUpdateScreens);
-    Engine::Ui::Package::RemoveAll();
-    assets->ReloadAfterHotUpdate();
+  try {
+    const Ref<AssetMgr::AssetMgr> assets = AssetMgr::AssetMgr::instance();
+    if (assets->resourcesUpdated()) {
+      while (!AssetMgr::LoaderPool::instance()->isIdle()) co_await Engine::Wait::NextFrame();
+      LuaMgr::Instance().LuaSystem->DoString(kForgetUpdateScreens);
+      Engine::Ui::Package::RemoveAll();
+      assets->ReloadAfterHotUpdate();
+    }
+    InitializeProjectSdks();
+    EventManager::Fire(GameEvent::SYS_GAME_START, {EventManager::defaultParam()});
+    ChangeLang(GetLanguageCode());
+    LuaMgr::Instance().NotifyStarting();
+    mEventManager = StartClientEventManager();
+    PavoUIManager::Instance().LoadPublicPkgRes();
+  } catch (...) {
+    StartFailure::Report(std::current_exception());
   }
-  InitializeProjectSdks();
-  EventManager::Fire(GameEvent::SYS_GAME_START, {EventManager::defaultParam()});
-  ChangeLang(GetLanguageCode());
-  LuaMgr::Instance().NotifyStarting();
-  mEventManager = StartClientEventManager();
-  PavoUIManager::Instance().LoadPublicPkgRes();
 }
 
 void TabrineMain::InitializeProjectSdks() {
@@ -156,13 +175,11 @@ void TabrineMain::InitializeProjectSdks() {
     channel->init();
     return;
   }
-  try {
+  StartIfAvailable("Voice SDK", [] {
     VoiceSdk::Start(2);
     LumoSdk::Instance()->init();
-  } catch (const Engine::NotAvailableError& error) {
-    EngineLog::Warning("Voice SDK disabled because its native library is missing: " + error.Message());
-  }
-  CrashReportSdk::Start();
+  });
+  StartIfAvailable("Crash reporter", &CrashReportSdk::Start);
 }
 
 void TabrineMain::ChangeLang(const std::string& langCode) {

@@ -42,7 +42,9 @@ Ref<PavoUI> PavoUIManager::CreateFUI(const std::string& pkg, const std::string& 
   const auto page = New<PavoUI>(uitype);
   page->InitUI(pkg, pageName);
   const auto show = [&](const Ref<Engine::Ui::Widget>& made) {
-    page->OnInit(As<Engine::Ui::Group>(made));
+    const auto component = As<Engine::Ui::Group>(made);
+    if (!component) throw InvalidOperationError("There is no component ui://" + pkg + "/" + pageName);
+    page->OnInit(component);
     made->SetSize(Engine::Ui::Root::Current()->Size());
     allPages.Add(pkg, page);
     CheckUIMode(page);

@@ -47,6 +47,12 @@ Any VexaSystem::DoFile(const std::string& file) {
   });
 }
 
+Any VexaSystem::RunFile(const std::string& file) {
+  const Ref<Lua::Function> chunk = Svr->LoadFile(file);
+  if (!chunk) throw IOError("No script file '" + file + "'");
+  return ResultOf(chunk->Call({}));
+}
+
 Ref<Lua::ILuaTable> VexaSystem::CreateTable() {
   return New<VexaTable>(shared_from_this(), Svr->CreateTable());
 }

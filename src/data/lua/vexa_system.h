@@ -23,6 +23,8 @@ class VexaSystem : public QuarnCore::Lua::ILuaSystem, public std::enable_shared_
   // A script error goes to the error output, and the result is none.
   Any DoString(const std::string& code) override;
   Any DoFile(const std::string& file) override;
+  // The same, but every error reaches the caller, and so does that of a missing script.
+  Any RunFile(const std::string& file);
   Ref<QuarnCore::Lua::ILuaTable> CreateTable() override;
   Ref<QuarnCore::Lua::ILuaTable> CastToLuaTable(const Any& obj) override;
   // A function of another state fails with a NotSupportedError.

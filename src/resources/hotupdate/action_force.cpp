@@ -44,6 +44,7 @@ bool ActionForce::IsOutstanding(const std::string& subPath) const {
 
 void ActionForce::Download(const DownloadRequests& requests) {
   const Ref<DownloadMgr> scheduler = DownloadMgr::instance();
+  if (!scheduler) throw InvalidOperationError("The scene has no component AssetMgr.HotUpdate.DownloadMgr");
   subscriptions_.push_back(scheduler->oneCompleteAction.Listen(
       [this](const Ref<DownloadLoaderData>& request, const Ref<ByteArray>&) { OneComplete(*request); }));
   subscriptions_.push_back(scheduler->oneErrorAction.Listen(Bind(this, &ActionForce::OneError)));

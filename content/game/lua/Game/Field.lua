@@ -5,7 +5,8 @@ local Field = {}
 local field
 
 function Field.Build()
-  field = Engine.PackagedResources.Load("Battle/Field"):Copy().Transform
+  local template = assert(Engine.PackagedResources.Load("Battle/Field"), "The game lacks Resources/Battle/Field.prefab")
+  field = template:Copy().Transform
 end
 
 -- The scenery also keeps the package of the figures loaded.

@@ -30,7 +30,12 @@ Ref<Engine::Ui::Group> AddHudPanel(SceneObject& object, std::string component, i
 }
 
 bool GameSetting(const char* name) {
-  return FieldOf(Util::CallMethod("loginCtrl", "GetGameSetting"), name).As<bool>();
+  const Any settings = Util::CallMethod("loginCtrl", "GetGameSetting");
+  const Any setting = IsTable(settings) ? FieldOf(settings, name) : Any();
+  if (!setting.Is<bool>()) {
+    throw InvalidOperationError(std::string("The script function loginCtrl.GetGameSetting gives no boolean ") + name);
+  }
+  return setting.As<bool>();
 }
 
 }  // namespace QuarnCore::Client::Battles

@@ -57,7 +57,7 @@ Ref<Engine::EngineObject> ABLoader::Load() {
   try {
     if (const Ref<ByteArray> bytes = AssetUtil::ReadStreamingAssetBytes(*fullPath)) {
       assetBundle = OpenScriptBundle(bytes);
-      errorMsg.clear();
+      if (assetBundle) errorMsg.clear();
     }
   } catch (const Exception& error) {
     errorMsg += ", error=" + error.Message();

@@ -1,0 +1,70 @@
+#include "installed_game.h"
+
+#include "core/errors.h"
+#include "core/text/encoding.h"
+#include "io/files/cfiles.h"
+#include "resources/assets/asset_config.h"
+#include "resources/assets/asset_util.h"
+#include "resources/assets/json_record.h"
+#include "resources/assets/m_encrypt.h"
+
+namespace Program {
+
+using namespace QuarnCore;
+using AssetMgr::AssetConfig;
+
+namespace {
+
+std::string ExistingFolder(const std::string& folder) {
+  if (!IO::CFiles::DirectoryExists(folder)) throw IOError("There is no game folder " + folder);
+  return IO::CFiles::FullPath(folder);
+}
+
+// Its file must have a text "version" that can name a folder.
+std::string ReadVersion(const std::string& file) {
+  std::string version;
+  try {
+    const auto record = AssetMgr::JsonRecord::Parse(CUtils::ReadAllText(file));
+    if (record) version = record->TextOf("version");
+  } catch (const FormatError&) {
+  }
+  const bool isName = !version.empty() && version != "." && version != ".." && version.find('/') == version.npos;
+  if (!isName) throw IOError("There is no version in " + file);
+  return version;
+}
+
+// Every script bundle opens with the same key, so one tells.
+void CheckScriptKey(const std::string& bundle) {
+  using namespace AssetMgr;
+  if (!IO::CFiles::FileExists(bundle)) return;
+  const auto bytes = IO::CFiles::ReadAllBytes(bundle);
+  const auto opens = [&] {
+    try {
+      return AssetUtil::IsAB(*bytes) || AssetUtil::IsAB(*MEncrypt::Decrypt(bytes, AssetConfig::ENCRYPT_KEY()));
+    } catch (const ArgumentError&) {  // no key at all
+      return false;
+    }
+  };
+  if (!opens()) throw IOError("TABRINE_SCRIPT_KEY does not open the scripts in " + bundle);
+}
+
+std::string CheckedVersion(const std::string& streamingFolder) {
+  const std::string bundles = streamingFolder + "/ab/";
+  for (const std::string& file :
+       {bundles + AssetConfig::CLIENT_ROOT_BUNDLE, bundles + AssetConfig::ART_ROOT_BUNDLE,
+        bundles + AssetConfig::MANIFEST_NAME, bundles + AssetConfig::VERSION_FILE_NAME,
+        streamingFolder + "/ClientScript/HotUpdate/HotUpdateCtrl.lua"}) {
+    if (!IO::CFiles::FileExists(file)) throw IOError("The game lacks " + file);
+  }
+  CheckScriptKey(bundles + "lua/startup.ab");
+  return ReadVersion(bundles + AssetConfig::VERSION_FILE_NAME);
+}
+
+}  // namespace
+
+InstalledGame::InstalledGame(const std::string& folder)
+    : Folder(ExistingFolder(folder)),
+      StreamingFolder(Folder + "/StreamingAssets"),
+      Version(CheckedVersion(StreamingFolder)) {}
+
+}  // namespace Program

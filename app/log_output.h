@@ -1,0 +1,22 @@
+#pragma once
+
+#include <exception>
+#include <string>
+
+#include "options.h"
+
+namespace Program {
+
+class ScriptRequests;
+
+// Of the living engine.
+class LogOutput {
+ public:
+  // Prints the log to standard error from now on. An error that leaves nobody to start the game ends the run, and is
+  // then told by its end alone.
+  static void Open(LogLevel level, ScriptRequests& requests);
+  // The first cause, and the calls of the script that raised it.
+  static std::string ExplainFailure(const std::exception_ptr& error);
+};
+
+}  // namespace Program
