@@ -50,10 +50,9 @@ void CheckScriptKey(const std::string& bundle) {
 
 std::string CheckedVersion(const std::string& streamingFolder) {
   const std::string bundles = streamingFolder + "/ab/";
-  for (const std::string& file :
-       {bundles + AssetConfig::CLIENT_ROOT_BUNDLE, bundles + AssetConfig::ART_ROOT_BUNDLE,
-        bundles + AssetConfig::MANIFEST_NAME, bundles + AssetConfig::VERSION_FILE_NAME,
-        streamingFolder + "/ClientScript/HotUpdate/HotUpdateCtrl.lua"}) {
+  for (const std::string& file : {bundles + AssetConfig::CLIENT_ROOT_BUNDLE, bundles + AssetConfig::ART_ROOT_BUNDLE,
+                                  bundles + AssetConfig::MANIFEST_NAME, bundles + AssetConfig::VERSION_FILE_NAME,
+                                  streamingFolder + "/ClientScript/HotUpdate/HotUpdateCtrl.lua"}) {
     if (!IO::CFiles::FileExists(file)) throw IOError("The game lacks " + file);
   }
   CheckScriptKey(bundles + "lua/startup.ab");

@@ -5,7 +5,9 @@
 #include <csignal>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <future>
+#include <thread>
 
 #include "servers/sample_servers.h"
 
@@ -40,6 +42,12 @@ struct Outcome {
     const bool told = errors.find(words) != errors.npos && errors.find('\n') == errors.size() - 1;
     return code == expectedCode && told ? testing::AssertionSuccess() : Unexpected();
   }
+  // The first line holds `words`; a script's calls may follow.
+  testing::AssertionResult FailedToStart(std::string_view words) const {
+    const std::string told = errors.substr(0, errors.find('\n'));
+    const bool isRight = told.starts_with("tabrine: The game could not start") && told.find(words) != told.npos;
+    return code == 1 && isRight ? testing::AssertionSuccess() : Unexpected();
+  }
   testing::AssertionResult Unexpected() const {
     return testing::AssertionFailure() << "exit code " << code << " after\n" << story << errors;
   }
@@ -55,6 +63,7 @@ class RoadTest : public testing::Test {
 
   ChildProcess Start(const std::vector<std::string>& options = {}) {
     auto command = servers.ClientCommand(folder + "/home");
+    command.Environment.insert(command.Environment.end(), environment.begin(), environment.end());
     command.Arguments.insert(command.Arguments.end(), options.begin(), options.end());
     command.OutputFile = folder + "/story";
     command.ErrorFile = folder + "/errors";
@@ -67,6 +76,13 @@ class RoadTest : public testing::Test {
   // For a bad day, of which the log may tell too.
   Outcome PlayWithoutLog() { return Play({"--log", "none"}); }
   std::string Picture(const std::string& name) const { return Read(folder + "/home/pictures/" + name + ".png"); }
+
+  // A copy of the game, to be spoiled. Gives its folder.
+  std::string CopyGame() const {
+    fs::remove_all(folder + "/game");
+    fs::copy(SampleFolder() + "/game", folder + "/game", fs::copy_options::recursive);
+    return folder + "/game";
+  }
 
   // The first download stops half-way, and the line stays open or not. The future is ready from then on.
   std::future<void> SpoilFirstDownload(bool stall) {
@@ -87,6 +103,7 @@ class RoadTest : public testing::Test {
   }
 
   std::string folder;
+  std::vector<std::string> environment;
   std::promise<void> spoiled;
   std::atomic<int> downloads{0};
   std::atomic<bool> resumed{false};
@@ -163,12 +180,69 @@ TEST_F(RoadTest, TellsOfAGameServerThatStaysAway) {
 TEST_F(RoadTest, TellsWhatIsWrongWithTheGameOrTheCommandLine) {
   const std::string game = folder + "/game", root = game + "/StreamingAssets/ab/ab_art.ab";
   EXPECT_TRUE(Play({"--game", game}).Failed("no game folder"));
-  fs::copy(SampleFolder() + "/game", game, fs::copy_options::recursive);
+  CopyGame();
   fs::remove(root);
   EXPECT_TRUE(Play({"--game", game}).Failed("ab_art.ab"));
   std::ofstream(root) << "no bundle";
-  EXPECT_TRUE(Play({"--game", game, "--log", "none"}).Failed("could not start"));
-  EXPECT_TRUE(Play({"--frame-ms", "999"}).Failed("--frame-ms takes", 2));
+  EXPECT_TRUE(Play({"--game=" + game}).Failed("could not start"));
+  EXPECT_TRUE(Play({"--frame-ms=999"}).Failed("--frame-ms takes", 2));
+}
+
+TEST_F(RoadTest, EndsAStartThatHasFailed) {
+  const std::string updateScript = "StreamingAssets/ClientScript/HotUpdate/HotUpdateCtrl.lua";
+  const struct {
+    std::string file, addition;  // without one the file goes
+    const char* words;
+  } cases[] = {
+      {updateScript, "x = = 1", "HotUpdateCtrl.lua:50: unexpected symbol"},
+      {updateScript, "error 'no luck'", "HotUpdateCtrl.lua:50: no luck"},
+      {updateScript, "Ui.Timer.After(0, function() error 'no luck' end)", "HotUpdateCtrl.lua:50: no luck"},
+      {updateScript, "function OnLuaStarting() error 'no luck' end", "HotUpdateCtrl.lua:50: no luck"},
+      {"StreamingAssets/ab/lua/game.ab", "", "Startup/StartupCtrl.lua:2: module 'Game/Flow' not found"},
+      {"StreamingAssets/ab/lua/startup.ab", "", "No script file 'Startup/StartupCtrl.lua'"},
+      {"Resources/BuildParams.asset", "", "BuildParams.asset"},
+  };
+  for (const auto& [file, addition, words] : cases) {
+    const std::string game = CopyGame(), path = game + "/" + file;
+    addition.empty() ? void(fs::remove(path)) : void(std::ofstream(path, std::ios::app) << addition);
+    EXPECT_TRUE(Play({"--game", game, "--log", "none"}).FailedToStart(words)) << file << " " << addition;
+  }
+  environment = {"TABRINE_SCRIPT_KEY=of another game"};
+  EXPECT_TRUE(Play().Failed("TABRINE_SCRIPT_KEY"));
+}
+
+TEST_F(RoadTest, StartsANewerInstallOverTheUpdatesOfAnOlderOne) {
+  ASSERT_TRUE(Play().EndedWell());
+  const std::string game = CopyGame();
+  std::ofstream(game + "/StreamingAssets/ab/version.json") << R"({"version":"2.0","platform":"android"})";
+  const Outcome newer = Play({"--game", game});
+  EXPECT_TRUE(newer.EndedWell());
+  EXPECT_EQ(newer.Line("Started"), "Started with resources 2.0.");
+}
+
+TEST_F(RoadTest, ASecondInterruptionEndsAScriptThatNeverComesBack) {
+  const std::string game = CopyGame();
+  std::ofstream(game + "/StreamingAssets/ClientScript/HotUpdate/HotUpdateCtrl.lua")
+      << "EventManager.Fire('Program.Say', {text = 'Looping'}) while true do end";
+  ChildProcess client = Start({"--game", game});
+  const auto until = [&](const char* file, const std::function<void()>& meanwhile) {
+    for (int tries = 0; tries < 20 * kMostSeconds && Read(folder + file).empty(); ++tries) {
+      meanwhile();
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+  };
+  until("/story", [] {});
+  until("/errors", [&] { client.Signal(SIGTERM); });
+  EXPECT_TRUE(End(std::move(client)).Failed("Interrupted", 128 + SIGTERM));
+}
+
+TEST_F(RoadTest, LeavesAHomeThatIsInUseAlone) {
+  const std::future<void> stalled = SpoilFirstDownload(true);
+  ChildProcess first = Start();
+  EXPECT_EQ(stalled.wait_for(std::chrono::seconds(kMostSeconds)), std::future_status::ready);
+  EXPECT_TRUE(Play().Failed("Another client is using the home"));
+  first.Signal(SIGINT);
+  first.Wait(kMostSeconds);
 }
 
 }  // namespace

@@ -237,8 +237,10 @@ void BattleMgr::SetUp() {
 void BattleMgr::InitCamera() {
   constexpr float kStageDrop = 3.5f;
   const auto& ground = *CurSceneData->ZoneData();
-  Given(UnitRoot, "UnitRoot")->GetTransform()->SetLocalPosition({static_cast<float>(ground.TotalWidth()) * -0.5f,
-                                              static_cast<float>(ground.TotalHeight()) * 0.5f - kStageDrop, 0});
+  Given(UnitRoot, "UnitRoot")
+      ->GetTransform()
+      ->SetLocalPosition({static_cast<float>(ground.TotalWidth()) * -0.5f,
+                          static_cast<float>(ground.TotalHeight()) * 0.5f - kStageDrop, 0});
 }
 
 void BattleMgr::Start() {

@@ -112,7 +112,8 @@ void TabrineMain::OnCreate() {
   GameLog::Init(logLevel, writeLog2File);
   ClearDownloadCacheOnce();
 
-  if (!_buildParams) throw InvalidOperationError("The first scene's TabrineMain has no _buildParams: BuildParams.asset");
+  if (!_buildParams)
+    throw InvalidOperationError("The first scene's TabrineMain has no _buildParams: BuildParams.asset");
   _buildParams->isABMode = true;
   DataPathHelper::Current().ProductLine = ProductLineDefine::PRODUCT_LINE_DEV;
   AssetMgrBridge::Init(DataPathHelper::Current().ProductLine, _buildParams->isABMode, App::GetAppVersion());

@@ -43,7 +43,7 @@ Ref<PavoUI> PavoUIManager::CreateFUI(const std::string& pkg, const std::string& 
   page->InitUI(pkg, pageName);
   const auto show = [&](const Ref<Engine::Ui::Widget>& made) {
     const auto component = As<Engine::Ui::Group>(made);
-    if (!component) throw InvalidOperationError("There is no component ui://" + pkg + "/" + pageName);
+    if (!component) throw NullReferenceError("There is no component ui://" + pkg + "/" + pageName);
     page->OnInit(component);
     made->SetSize(Engine::Ui::Root::Current()->Size());
     allPages.Add(pkg, page);

@@ -71,6 +71,10 @@ TEST(Startup, SdksStartOnlyOutsideTestMode) {
   EXPECT_EQ(bridge->TakeCalls().back(), "com.quarncore.crash.CrashReport.enableExceptionHandler()");
   EXPECT_EQ(world.TakeLog(Engine::LogKind::Warning),
             Lines{"Voice SDK disabled because its native library is missing: voice: not available"});
+  bridge->AnswerWith("com.quarncore.crash.CrashReport.start", [](auto&) -> Any { Engine::FailNotAvailable("crash"); });
+  TabrineMain::Instance()->InitializeProjectSdks();
+  EXPECT_EQ(world.TakeLog(Engine::LogKind::Warning).back(),
+            "Crash reporter disabled because its native library is missing: crash: not available");
 }
 
 TEST(Startup, ALanguageAddsToTheTextsAndGoesOnWithoutItsTableAndFont) {

@@ -15,7 +15,7 @@ local function Fight()
   local battle = battleCtrl.Enter(STAGE)
   Program.Say("Battle at %s: %d heroes against %d monsters.", battle.stage.Name, #formationCtrl.Heroes(), #battle.monsters)
 
-  Flow.Until(function() return battle.newcomers > 0 or battle.isOver end)
+  Flow.Until(function() return battle.newcomers > 0 or battle.isOver end, 120, "The battle does not begin")
   if battle.newcomers > 0 then
     Program.Say("After %.1f s the scene's script sends a wave of %d more.", battle.seconds, battle.newcomers)
     Flow.Sleep(1.3)

@@ -68,7 +68,8 @@ std::string BattleNumberMgr::MakeNumText(int32_t num, const std::string& imgPref
 void BattleNumberMgr::Play(BattleWordType type, const Vector3& position, bool isEnemy, int32_t num) {
   if (!toogle || !IsHudPackageLoaded()) return;
   const Ref<TableRow> found = resTable->Get(type);
-  if (!found) throw KeyNotFoundError("battleWord.xlsx/battleWord.lua has no row " + std::to_string(static_cast<int32_t>(type)));
+  if (!found)
+    throw KeyNotFoundError("battleWord.xlsx/battleWord.lua has no row " + std::to_string(static_cast<int32_t>(type)));
   const TableRow& row = *found;
 
   // It is listed first, so that one whose component is faulty goes in time like any other.
