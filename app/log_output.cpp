@@ -28,7 +28,8 @@ LogLevel LevelOf(LogKind kind) {
 std::string ForScriptWriters(std::string_view text) {
   std::string kept;
   for (const std::string_view line : CUtils::Split(text, '\n')) {
-    if (!line.starts_with("   at ")) kept.append(line).append("\n");
+    const size_t call = line.find("   at ");  // some messages have the first one in their own line
+    if (call != 0) kept.append(line.substr(0, call)).append("\n");
   }
   while (kept.ends_with('\n')) kept.pop_back();
   return kept;
@@ -63,19 +64,17 @@ void LogOutput::Open(LogLevel level, ScriptRequests& requests) {
 }
 
 std::string LogOutput::ExplainFailure(const std::exception_ptr& error) {
-  std::string text = MessageOf(error);
   try {
     std::rethrow_exception(error);
+  } catch (const Lua::ScriptError& ofAScript) {
+    return ofAScript.Message() + ExceptionExt::StackTrim(ofAScript);
   } catch (const std::exception& known) {
-    const auto explain = [&](const std::exception& cause) {
-      text = cause.what();
-      if (dynamic_cast<const Lua::ScriptError*>(&cause)) text += ExceptionExt::StackTrim(cause);
-    };
-    explain(known);
-    ExceptionExt::EachInner(known, explain);
+    std::string text = known.what();  // what has wrapped a cause has logged it
+    ExceptionExt::EachInner(known, [&](const std::exception& cause) { text = cause.what(); });
+    return text;
   } catch (...) {
+    return MessageOf(error);
   }
-  return text;
 }
 
 }  // namespace Program

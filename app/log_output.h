@@ -15,7 +15,7 @@ class LogOutput {
   // Prints the log to standard error from now on. An error that leaves nobody to start the game ends the run, and is
   // then told by its end alone.
   static void Open(LogLevel level, ScriptRequests& requests);
-  // The first cause, and the calls of the script that raised it.
+  // The first cause; below that of a script the calls that led to it.
   static std::string ExplainFailure(const std::exception_ptr& error);
 };
 

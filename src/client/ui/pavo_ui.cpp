@@ -2,6 +2,7 @@
 
 #include "client/scripting/util.h"
 #include "client/ui/pavo_root.h"
+#include "core/log/exception_ext.h"
 #include "engine/log/engine_log.h"
 #include "engine/ui/packages/package.h"
 #include "lua/references.h"
@@ -78,7 +79,7 @@ void PavoUI::OnEnter(const Arguments& args) {
     PavoRoot::Instance()->SetRoot(inst, pavoUIType, nullptr, PopupTargetIn(args));
     CallView("OnEnter", args);
   } catch (const std::exception& error) {
-    Engine::EngineLog::Error("ui enter error =" + Engine::EngineLog::StackTraceOf(error));
+    Engine::EngineLog::Error(std::string("ui enter error =") + error.what() + ExceptionExt::StackTrim(error));
   }
 }
 

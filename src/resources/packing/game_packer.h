@@ -10,7 +10,7 @@ namespace AssetMgr::GamePacker {
 
 struct Release {
   std::string SourceFolder;
-  std::string Version;  // of the resources
+  std::string Version;  // of the resources; an installed one is the application's, too
   std::string Platform = "android";
 };
 
