@@ -56,9 +56,11 @@ bool EndsTheStart(const LogLine& line) {
 
 void LogOutput::Open(LogLevel level, ScriptRequests& requests) {
   if (level > LogLevel::Errors) Hollen3D::Debugger::LogLevel = Hollen3D::Debugger::LogType::ALL;
-  Engine::EngineLog::OnLine().Subscribe([level, &requests](const LogLine& line) {
-    const bool isTheEnd = EndsTheStart(line);
+  Engine::EngineLog::OnLine().Subscribe([level, &requests, hasFailed = false](const LogLine& line) mutable {
+    // Errors at the end of a run are none of its start, unless that has failed.
+    const bool isTheEnd = (hasFailed || !Engine::FrameLoop::Current().IsQuitting()) && EndsTheStart(line);
     if (isTheEnd) requests.FailStart(ForScriptWriters(line.Message));
+    hasFailed = hasFailed || isTheEnd;
     if (level == LogLevel::All || (LevelOf(line.Kind) <= level && !isTheEnd)) Print(line, level == LogLevel::All);
   });
 }
