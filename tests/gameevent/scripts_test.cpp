@@ -141,6 +141,13 @@ TEST_F(ScriptTest, AScriptThatHasEndedGoesNoFurtherThanItsNextWait) {
     EXPECT_EQ(world.Run("return rounds"), "2") << end;
   }
   EXPECT_TRUE(log.Contains("cannot use Wait or Sleep"));
+
+  // A script may also wait in a coroutine of its own, which it resumes until that is dead.
+  world.Spawn(
+      "inner = coroutine.create(function() while true do Task.Sleep(1) end end) Api.Stop(true) "
+      "coroutine.resume(inner) coroutine.resume(inner)");
+  Step();
+  EXPECT_EQ(world.Run("return coroutine.status(inner)"), "dead");
 }
 
 TEST_F(ScriptTest, AContinuedEventGetsNoStepOfItsOwn) {

@@ -25,8 +25,9 @@ end
 -- A script whose event has ended stops here. Going on, a loop that waits in each round would never end.
 local function refuse()
   log.report "cannot use Wait or Sleep"
-  while canWait() and manager:IsEventStoped(manager:GetCurrentEventID()) do
+  if canWait() and manager:IsEventStoped(manager:GetCurrentEventID()) then
     coroutine.yield()
+    error("the event has ended", 0) -- this is a coroutine of the script's own, which may resume it for ever
   end
 end
 
