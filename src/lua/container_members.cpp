@@ -1,6 +1,5 @@
 #include "lua/container_members.h"
 
-#include "lua/callback.h"
 #include "reflection/type.h"
 
 namespace QuarnCore::Lua {
@@ -169,19 +168,18 @@ int TryPut(lua_State* L, const Any& self) {
   return 1;
 }
 
-// Whether the key was present, and its value, which the script's function makes for a new one.
+// Whether the key was present, and its value, which the script's function makes for a new one. An error of the function
+// is the caller's, and leaves the map as it was.
 int TryGetOrCreate(lua_State* L, const Any& self) {
   const MapCall map(L, self);
   const Any key = map.Key();
   const bool wasPresent = map.Has(key);
   if (!wasPresent) {
-    const Ref<Function> create = ReadFunction(L, 3);
-    if (!create) ThrowWrongKind(L, 3, "function");
-    Any value = map.Get(key);
-    auto push = [&](lua_State* state) { PushAny(state, key); };
-    auto read = [&](lua_State* state) { value = ReadAs(state, -1, map.Ops().value()); };
-    CallReporting(*create, 1, Step::Of(push), Step::Of(read));
-    map.Put(key, value);
+    if (lua_type(L, 3) != LUA_TFUNCTION) ThrowWrongKind(L, 3, "function");
+    lua_settop(L, 3);
+    PushAny(L, key);
+    Protect(L, 1, 1);  // leaves the value in the place of the function
+    map.Put(key, map.Value());
   }
   lua_pushboolean(L, wasPresent);
   PushAny(L, map.Get(key));

@@ -11,7 +11,7 @@
 //   map[key]  map.key  map.key = x  map:Put(key, x)  #map  map.Count  for key, x in pairs(map) do ... end
 //
 // An entry that is present hides a member of the map with the same name. For an absent key `map[key]` is nil, and
-// `map:Get(key)` the default of the map's values.
+// `map:Get(key)` the default of the map's values: 0, false, or nil for texts and objects.
 namespace QuarnCore::Lua {
 
 struct ContainerFunction {

@@ -115,18 +115,20 @@ TEST_F(MachineTest, MapsAnswerAlikeWhetherTheirClassIsBoundOrNot) {
         said[#said + 1] = pcall(m.AddAll, m, {[7] = 1})
         m:Clear()
         said[#said + 1] = m:ContainsKey(7)
+        said[#said + 1] = pcall(m.TryGetOrCreate, m, 8, error)
+        said[#said + 1] = #m
         for place, value in ipairs(said) do said[place] = tostring(value) end
         answers[i] = table.concat(said, ' ')
       end
       return answers[1] == answers[2] and answers[1] or answers[1] .. ' | ' .. answers[2])"),
-            "3 3 30 nil 0 nil 500 false false 31 false 0 false 14 false false");
+            "3 3 30 nil 0 nil 500 false false 31 false 0 false 14 false false false 0");
 
   EXPECT_EQ(Run<std::string>(R"(
       local texts = QuarnCore.HashMap_String_String()
       local before = texts.Count
       texts.Count = 'fifty'
-      return before .. texts.Count .. #texts .. texts:Get('none'))"),
-            "0fifty1");
+      return before .. texts.Count .. #texts .. tostring(texts:Get('none')))"),
+            "0fifty1nil");
 }
 
 TEST_F(MachineTest, FindsScriptsThroughTheLoader) {

@@ -15,7 +15,7 @@ const std::map<std::string, const char*> kForms = {
     {"AddAll", "(map), which fails at the first key that is present already"},
     {"Clear", "()"},
     {"ContainsKey", "(key): boolean"},
-    {"Get", "(key): value, or the default of its type"},
+    {"Get", "(key): value; for an absent key 0, false or nil"},
     {"Put", "(key, value)"},
     {"PutAll", "(map)"},
     {"RemoveByKey", "(key): value"},

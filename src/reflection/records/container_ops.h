@@ -88,7 +88,7 @@ class MapOps {
   bool contains(const void* map, const Any& key) const { return code_.find(map, key) != nullptr; }
   // None for an absent key.
   Any get(const void* map, const Any& key) const;
-  // As the map's own class gives it: the default of its values for an absent key.
+  // For an absent key the default of the map's values: none for texts and objects.
   Any getOrDefault(const void* map, const Any& key) const;
   void put(void* map, const Any& key, const Any& value) const;
   // A DuplicateKeyError for a present key.
