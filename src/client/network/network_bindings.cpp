@@ -42,13 +42,8 @@ void BindMessages(Lua::Binder& binder) {
 void BindSocketRecords(Lua::Binder& binder) {
   using Net = VQNetManage;
   using Options = Net::PackExtData;
-  binder.Class<Net::SocketType>("VQNetManage+SocketType")
-      .Constant("GateSocket", static_cast<int32_t>(Net::SocketType::GateSocket))
-      .Constant("GameSocket", static_cast<int32_t>(Net::SocketType::GameSocket));
-  binder.Class<Net::NetWorkState>("VQNetManage+NetWorkState")
-      .Constant("CONNECTED", static_cast<int32_t>(Net::NetWorkState::CONNECTED))
-      .Constant("DISCONNECTED", static_cast<int32_t>(Net::NetWorkState::DISCONNECTED))
-      .Constant("ERROR", static_cast<int32_t>(Net::NetWorkState::ERROR));
+  binder.Enum<Net::SocketType>();
+  binder.Enum<Net::NetWorkState>();
   binder.Class<Options>("VQNetManage+PackExtData")
       .Constructor<bool, bool, std::function<void()>>()
       .Field("IsWaiting", &Options::IsWaiting)

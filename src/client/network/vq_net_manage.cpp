@@ -32,6 +32,19 @@ QUARN_DESCRIBE_ENUM(CloseReason) {
 
 namespace QuarnCore::Client {
 
+QUARN_DESCRIBE_ENUM(VQNetManage::SocketType) {
+  d.Enum("VQNetManage+SocketType");
+  QUARN_VALUE(GateSocket);
+  QUARN_VALUE(GameSocket);
+}
+
+QUARN_DESCRIBE_ENUM(VQNetManage::NetWorkState) {
+  d.Enum("VQNetManage+NetWorkState");
+  QUARN_VALUE(CONNECTED);
+  QUARN_VALUE(DISCONNECTED);
+  QUARN_VALUE(ERROR);
+}
+
 QUARN_DESCRIBE(VQNetManage::PackExtData) {
   d.Class("VQNetManage+PackExtData", Base<Object>);
 }

@@ -127,6 +127,9 @@ class VQNetManage {
   std::vector<Subscription> subscriptions_;
 };
 
+QUARN_DESCRIBED_ENUM(VQNetManage::SocketType);
+QUARN_DESCRIBED_ENUM(VQNetManage::NetWorkState);
+
 class IOrvelNetObserver {
  public:
   virtual ~IOrvelNetObserver() = default;
