@@ -37,24 +37,28 @@ void InstanceManual::QueueLaunchSkill(int32_t skillID, bool random, OrderDone do
 }
 
 void InstanceManual::Wait(float timeSEC, OrderDone done) {
-  Complete(std::exchange(mWaitCommands, {}));
+  Complete(TakeWaits(mWaitCommands.begin() + std::min(others_waits_, std::ssize(mWaitCommands))));
   mWaitCommands.emplace_back(std::move(done), TruncateToInt(timeSEC * 1000));
 }
 
-// They are forgotten before, because their callbacks may begin other waits.
+InstanceManual::Waits InstanceManual::TakeWaits(Waits::iterator first) {
+  const Waits taken(first, mWaitCommands.end());
+  mWaitCommands.erase(first, mWaitCommands.end());
+  return taken;
+}
+
 void InstanceManual::Complete(const Waits& over) {
   for (const auto& wait : over) {
+    const auto outer = std::exchange(others_waits_, std::ssize(mWaitCommands));
     if (wait.Tag) Parent().Guarded(wait.Tag);
+    others_waits_ = outer;
   }
 }
 
 void InstanceManual::onUpdateAI() {
-  if (mWaitCommands.empty()) return;
   for (auto& wait : mWaitCommands) wait.Update(Parent().UpdateIntervalMS());
   const auto over = std::ranges::stable_partition(mWaitCommands, [](const auto& wait) { return !wait.IsEnd(); });
-  const Waits ended(over.begin(), over.end());
-  mWaitCommands.erase(over.begin(), over.end());
-  Complete(ended);
+  Complete(TakeWaits(over.begin()));
 }
 
 void InstanceManual::onAction(const Ref<Zone::ObjectAction>& act) {

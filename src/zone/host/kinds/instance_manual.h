@@ -32,9 +32,13 @@ class InstanceManual : public InstanceUnit, public virtual IZoneManualUnit {
 
  private:
   using Waits = std::vector<TimeExpireOf<OrderDone>>;
+  // Takes those from `first` on out of the list, because their callbacks may begin others.
+  Waits TakeWaits(Waits::iterator first);
   void Complete(const Waits& over);
 
   Waits mWaitCommands;  // more than one when the end of a wait has begun another
+  // Those in front that a callback leaves alone: rows of waits would end one another over and over.
+  std::ptrdiff_t others_waits_ = 0;
 };
 
 }  // namespace QuarnCore::Game3D::Host

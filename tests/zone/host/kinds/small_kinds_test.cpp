@@ -98,17 +98,17 @@ TEST_F(ManualTest, ASecondWaitEndsTheFirstAndACallbackMayWaitAgain) {
   EXPECT_EQ(log, "12");
 }
 
-TEST_F(ManualTest, TwoRowsOfWaitsBothGoOn) {
+TEST_F(ManualTest, RowsOfWaitsAllGoOnEachInItsTime) {
   InstanceManual& unit = AddManual();
-  const std::function<void(char, int32_t)> wait = [&](char letter, int32_t more) {
+  const std::function<void(char)> wait = [&](char letter) {
     log += letter;
-    if (more > 0) unit.Wait(0.1f, [&wait, letter, more] { wait(letter, more - 1); });
+    unit.Wait(0.1f, [&wait, letter] { wait(letter); });
   };
-  wait('a', 5);
-  wait('b', 5);
-  RunFor(1500);
-  EXPECT_EQ(std::ranges::count(log, 'a'), 6);
-  EXPECT_EQ(std::ranges::count(log, 'b'), 6);
+  const std::string rows = "abcdefgh";
+  for (const char row : rows) wait(row);
+  log.clear();
+  RunFor(1000);
+  for (const char row : rows) EXPECT_EQ(std::ranges::count(log, row), 10);
 }
 
 using FixedUnitTest = ZoneTest;
