@@ -16,7 +16,7 @@ std::set<std::string> called;
 
 // A game's own kind of unit. It notes each call of what it replaces, and leaves the work to its base.
 template <class Kind>
-class Own final : public Kind {
+class Own : public Kind {
  public:
   using Kind::Kind;
 
@@ -67,8 +67,27 @@ class Own final : public Kind {
   REPLACE(bool, ContainsItemInInventory, (int32_t id), (id), const)
   REPLACE(int32_t, GetItemCountInInventory, (int32_t id), (id), const)
   REPLACE(void, clearItemSlots, (), ())
-#undef REPLACE
 };
+
+class OwnPlayer final : public Own<InstancePlayer> {
+ public:
+  using Kind = Own;
+  using Own::Own;
+
+  REPLACE(void, updateGuard, (), ())
+  REPLACE(void, updateAttackTo, (), ())
+  REPLACE(void, doCheckGuard, (), ())
+  REPLACE(InstanceUnit*, findGuardTarget, (CastTarget kind, AttackReason reason), (kind, reason), const)
+  REPLACE(InstanceItem*, findGuardPickItem, (), (), const)
+  REPLACE(StateFollowAndAttack*, doFocusAttack, (InstanceUnit & target, CastTarget kind), (target, kind))
+  REPLACE(StateFollowAndPickItem*, doFocusPickItem, (InstanceItem & item), (item))
+  REPLACE(void, cleanFocus, (), ())
+  REPLACE(void, DoGuardSomething, (), ())
+  REPLACE(bool, TryCheckFollowTarget, (), ())
+  REPLACE(bool, TryCheckPickItem, (), ())
+  REPLACE(bool, TryCheckFocusTarget, (), ())
+};
+#undef REPLACE
 
 class OwnFactory : public SimpleZoneHostFactory {
  public:
@@ -77,7 +96,7 @@ class OwnFactory : public SimpleZoneHostFactory {
   Ref<InstanceUnit> CreateUnit(InstanceZone& zone, const AddUnit& add) override {
     switch (add.info->UType) {
       case UnitInfo::UnitType::TYPE_PLAYER:
-        return New<Own<InstancePlayer>>(zone, add);
+        return New<OwnPlayer>(zone, add);
       case UnitInfo::UnitType::TYPE_BUILDING:
         return New<Own<InstanceBuilding>>(zone, add);
       case UnitInfo::UnitType::TYPE_MANUAL:
@@ -94,7 +113,10 @@ class OwnFactory : public SimpleZoneHostFactory {
 uint64_t DigestOfABattle() {
   TestBattle battle(TestBattle::Cast::Everything, 3, 7);
   battle.Begin();
-  IZoneUnit& unit = battle.Add(TestBattle::kHero, 1, {5, 5, 1});
+  InstancePlayer& hero = battle.AddPlayer(TestBattle::kHero, 1, {5, 5, 1}, "in guard mode");
+  hero.SetGuard(true, false);
+  battle.AddItem(1, 1, {6, 5, 1});
+  IZoneUnit& unit = hero;
   unit.AddBuff(1, 1);
   unit.HasAura(1);
   unit.ContainsItemInInventory(1);
@@ -112,7 +134,7 @@ TEST(OwnKinds, AreAskedForAllThatTheyReplaceAndCanLeaveItToTheirBase) {
   const uint64_t usual = DigestOfABattle();
   const InForce<OwnFactory> factory;
   EXPECT_EQ(DigestOfABattle(), usual);
-  EXPECT_EQ(called.size(), 35u) << testing::PrintToString(called);
+  EXPECT_EQ(called.size(), 47u) << testing::PrintToString(called);
 }
 
 }  // namespace

@@ -48,7 +48,7 @@ bool Autopilot::OnlyMoves() const {
 // ---- Orders
 
 void Autopilot::AttackTo(const Vector3& pos, bool attack) {
-  if (!attack) cleanFocus();
+  if (!attack) player_.cleanFocus();
   mAttackTo = New<StatePlayerAttackTo>(player_, pos, attack);
   player_.changeState(mAttackTo);
 }
@@ -61,11 +61,11 @@ void Autopilot::Follow(InstanceUnit& leader, const Zone::UnitFollowTargetAction&
 void Autopilot::Focus(InstanceZoneObject* object) {
   mAttackTo = nullptr;
   if (auto* const unit = CastByKind<InstanceUnit>(object)) {
-    if (!player_.IsNoneSkill() && unit->IsActive()) doFocusAttack(*unit, CastTarget::Enemy);
+    if (!player_.IsNoneSkill() && unit->IsActive()) player_.doFocusAttack(*unit, CastTarget::Enemy);
   } else if (auto* const item = CastByKind<InstanceItem>(object)) {
-    if (item->Enable()) doFocusPickItem(*item);
+    if (item->Enable()) player_.doFocusPickItem(*item);
   } else {
-    cleanFocus();
+    player_.cleanFocus();
   }
 }
 
@@ -78,10 +78,9 @@ void Autopilot::StopFollowing() {
   if (const Ref<StateFollowTarget> state = std::exchange(mFollowTarget, nullptr)) state->Dispose();
 }
 
-void Autopilot::ForgetAll() {
+void Autopilot::ForgetOrders() {
   mAttackTo = nullptr;
   StopFollowing();
-  cleanFocus();
 }
 
 // ---- The step
@@ -89,14 +88,16 @@ void Autopilot::ForgetAll() {
 void Autopilot::updateGuard() {
   if (mFocusTarget && !mFocusTarget->IsActive()) mFocusTarget = nullptr;
   if (mFocusPickItem && !mFocusPickItem->IsActive()) mFocusPickItem = nullptr;
-  if (TryCheckFollowTarget() || !player_.IsGuard()) return;
+  if (player_.TryCheckFollowTarget() || !player_.IsGuard()) return;
   SteerSkillAtFocus();
-  if (!mFocusTarget && !mFocusPickItem && mCheckGuard.Update(player_.Parent().UpdateIntervalMS())) doCheckGuard();
+  if (!mFocusTarget && !mFocusPickItem && mCheckGuard.Update(player_.Parent().UpdateIntervalMS())) {
+    player_.doCheckGuard();
+  }
 }
 
 void Autopilot::updateAttackTo() {
   if (mAttackTo && mAttackTo->IsDone()) mAttackTo = nullptr;
-  if (OnlyMoves()) cleanFocus();
+  if (OnlyMoves()) player_.cleanFocus();
 }
 
 void Autopilot::SteerSkillAtFocus() {
@@ -114,23 +115,29 @@ void Autopilot::SteerSkillAtFocus() {
 // ---- Taking a focus
 
 void Autopilot::doCheckGuard() {
-  if (InstanceItem* const item = findGuardPickItem()) return doFocusPickItem(*item);
+  if (InstanceItem* const item = player_.findGuardPickItem()) {
+    player_.doFocusPickItem(*item);
+    return;
+  }
   for (const CastTarget expectTarget : {CastTarget::Enemy, CastTarget::AlliesIncludeSelf}) {
-    if (InstanceUnit* const unit = findGuardTarget(expectTarget)) return doFocusAttack(*unit, expectTarget);
+    if (InstanceUnit* const unit = player_.findGuardTarget(expectTarget, AttackReason::Look)) {
+      player_.doFocusAttack(*unit, expectTarget);
+      return;
+    }
   }
 }
 
-InstanceUnit* Autopilot::findGuardTarget(CastTarget expectTarget) const {
+InstanceUnit* Autopilot::findGuardTarget(CastTarget expectTarget, AttackReason reason) const {
   if (!player_.Skills().getAvailableSkill(expectTarget)) return nullptr;
-  return NearestAround<InstanceUnit>(
-      player_, [&](const InstanceUnit& unit) { return MayTarget(unit, expectTarget, AttackReason::Look); });
+  return NearestAround<InstanceUnit>(player_,
+                                     [&](const InstanceUnit& unit) { return MayTarget(unit, expectTarget, reason); });
 }
 
 InstanceItem* Autopilot::findGuardPickItem() const {
   return NearestAround<InstanceItem>(player_, [&](InstanceItem& item) { return item.IsPickable(player_); });
 }
 
-void Autopilot::doFocusAttack(InstanceUnit& target, CastTarget expectTarget) {
+StateFollowAndAttack* Autopilot::doFocusAttack(InstanceUnit& target, CastTarget expectTarget) {
   if (OnlyMoves() || !MayTarget(target, expectTarget, AttackReason::Tracing)) {
     mFocusTarget = nullptr;
   } else if (FocusedUnit() != &target) {
@@ -138,9 +145,10 @@ void Autopilot::doFocusAttack(InstanceUnit& target, CastTarget expectTarget) {
     player_.PostEvent(New<Zone::PlayerFocuseTargetEvent>(player_.ID(), target.ID(), expectTarget));
     player_.changeState(chase);
   }
+  return mFocusTarget.get();
 }
 
-void Autopilot::doFocusPickItem(InstanceItem& item) {
+StateFollowAndPickItem* Autopilot::doFocusPickItem(InstanceItem& item) {
   if (OnlyMoves()) {
     mFocusPickItem = nullptr;
   } else if (!mFocusPickItem || &mFocusPickItem->Target() != &item) {
@@ -149,12 +157,13 @@ void Autopilot::doFocusPickItem(InstanceItem& item) {
       player_.PostEvent(New<Zone::PlayerFocuseTargetEvent>(player_.ID(), item.ID(), CastTarget::NA));
     }
   }
+  return mFocusPickItem.get();
 }
 
 // ---- The decision
 
 void Autopilot::DoGuardSomething() {
-  if (TryCheckFollowTarget() || TryCheckPickItem() || TryCheckFocusTarget()) return;
+  if (player_.TryCheckFollowTarget() || player_.TryCheckPickItem() || player_.TryCheckFocusTarget()) return;
   if (mAttackTo && !mAttackTo->IsDone()) {
     player_.changeState(mAttackTo);
   } else {
@@ -166,7 +175,7 @@ bool Autopilot::TryCheckFollowTarget() {
   if (!mFollowTarget || !mFollowTarget->IsActive()) return false;
   if (player_.States().CurrentState() != mFollowTarget.get()) {
     if (!mFollowTarget->IsOutRange()) return false;
-    cleanFocus();
+    player_.cleanFocus();
     player_.changeState(mFollowTarget);
     return true;
   }
@@ -174,7 +183,7 @@ bool Autopilot::TryCheckFollowTarget() {
   if (mFollowTarget->FollowState() == StateFollow::MoveState::Move) return true;
   if (mFollowTarget->Action().autoAttack) return false;
   mAttackTo = nullptr;
-  cleanFocus();
+  player_.cleanFocus();
   return true;
 }
 

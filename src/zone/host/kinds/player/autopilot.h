@@ -12,7 +12,8 @@ class StateFollowTarget;
 class StatePlayerAttackTo;
 
 // What a player does without being steered. In guard mode it keeps up with its leader first, then picks up items, then
-// fights its focus; an order to go somewhere is taken up again when nothing else is to be done.
+// fights its focus; an order to go somewhere is taken up again when nothing else is to be done. What a game's own kind
+// of player may replace is asked of the player, which leaves it to the private part here.
 class Autopilot {
  public:
   explicit Autopilot(InstancePlayer& player);
@@ -31,28 +32,26 @@ class Autopilot {
   // It looks for a focus in the next step.
   void LookAtOnce() { mCheckGuard.Reset(); }
 
-  void cleanFocus();
   void StopFollowing();
-  void ForgetAll();
-
-  // ---- For the player
-
-  void updateGuard();
-  void updateAttackTo();
-  void DoGuardSomething();
+  // Both to follow and to go somewhere. The focus stays.
+  void ForgetOrders();
 
  private:
-  // Whether that keeps the player busy.
+  friend class InstancePlayer;
+  void updateGuard();
+  void updateAttackTo();
+  void doCheckGuard();
+  InstanceUnit* findGuardTarget(CastTarget expectTarget, AttackReason reason) const;
+  InstanceItem* findGuardPickItem() const;
+  StateFollowAndAttack* doFocusAttack(InstanceUnit& target, CastTarget expectTarget);
+  StateFollowAndPickItem* doFocusPickItem(InstanceItem& item);
+  void cleanFocus();
+  void DoGuardSomething();
   bool TryCheckFollowTarget();
   bool TryCheckPickItem();
   bool TryCheckFocusTarget();
 
   void SteerSkillAtFocus();
-  void doCheckGuard();
-  InstanceUnit* findGuardTarget(CastTarget expectTarget) const;
-  InstanceItem* findGuardPickItem() const;
-  void doFocusAttack(InstanceUnit& target, CastTarget expectTarget);
-  void doFocusPickItem(InstanceItem& item);
   bool MayTarget(const InstanceUnit& unit, CastTarget expectTarget, AttackReason reason) const;
   bool OnlyMoves() const;
 

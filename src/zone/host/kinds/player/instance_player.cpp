@@ -49,9 +49,9 @@ void InstancePlayer::onAdded() {
 }
 
 void InstancePlayer::onUpdateAI() {
-  autopilot_->updateGuard();
+  updateGuard();
   updateCurrentSkill();
-  autopilot_->updateAttackTo();
+  updateAttackTo();
 }
 
 void InstancePlayer::updateCurrentSkill() {
@@ -79,7 +79,7 @@ void InstancePlayer::DoSomething() {
   if (mWaitingSkill && States().CurrentIs(StateKind::Skill)) {
     if (doLaunchSkill(mWaitingSkill)) return;
   } else if (mIsGuard) {
-    return autopilot_->DoGuardSomething();
+    return DoGuardSomething();
   }
   if (IsMovedByClient() ? controls_->UpdateMove->IsMove() : controls_->Move->IsMove()) {
     changeState(SteeredState());
@@ -89,8 +89,56 @@ void InstancePlayer::DoSomething() {
 }
 
 void InstancePlayer::OnResetAI() {
-  autopilot_->cleanFocus();
+  cleanFocus();
   DoSomething();
+}
+
+void InstancePlayer::updateGuard() {
+  autopilot_->updateGuard();
+}
+
+void InstancePlayer::updateAttackTo() {
+  autopilot_->updateAttackTo();
+}
+
+void InstancePlayer::doCheckGuard() {
+  autopilot_->doCheckGuard();
+}
+
+InstanceUnit* InstancePlayer::findGuardTarget(CastTarget expectTarget, AttackReason reason) const {
+  return autopilot_->findGuardTarget(expectTarget, reason);
+}
+
+InstanceItem* InstancePlayer::findGuardPickItem() const {
+  return autopilot_->findGuardPickItem();
+}
+
+StateFollowAndAttack* InstancePlayer::doFocusAttack(InstanceUnit& target, CastTarget expectTarget) {
+  return autopilot_->doFocusAttack(target, expectTarget);
+}
+
+StateFollowAndPickItem* InstancePlayer::doFocusPickItem(InstanceItem& item) {
+  return autopilot_->doFocusPickItem(item);
+}
+
+void InstancePlayer::cleanFocus() {
+  autopilot_->cleanFocus();
+}
+
+void InstancePlayer::DoGuardSomething() {
+  autopilot_->DoGuardSomething();
+}
+
+bool InstancePlayer::TryCheckFollowTarget() {
+  return autopilot_->TryCheckFollowTarget();
+}
+
+bool InstancePlayer::TryCheckPickItem() {
+  return autopilot_->TryCheckPickItem();
+}
+
+bool InstancePlayer::TryCheckFocusTarget() {
+  return autopilot_->TryCheckFocusTarget();
 }
 
 // ---- The client
@@ -131,7 +179,8 @@ void InstancePlayer::Disposing() {
 void InstancePlayer::ReleaseReferences() {
   ClearAll(OnTransportScene, OnCrossScene);
   mWaitingSkill = nullptr;
-  autopilot_->ForgetAll();
+  autopilot_->ForgetOrders();
+  autopilot_->cleanFocus();
   for (IStateControllable* state : controls_->All()) state->Dispose();
   InstanceUnit::ReleaseReferences();
 }

@@ -23,6 +23,8 @@ struct UnitUseItemAction;
 namespace QuarnCore::Game3D::Host {
 
 class Autopilot;
+class StateFollowAndAttack;
+class StateFollowAndPickItem;
 struct ControlStates;
 
 // The unit that a client controls, by actions. Either the zone moves it from the client's joystick, or the client
@@ -81,6 +83,25 @@ class InstancePlayer : public InstanceUnit, public virtual IZonePlayer {
  protected:
   friend class Autopilot;
 
+  // ---- What it does without being steered, for a kind to replace
+
+  // In each step, before and after its skill.
+  virtual void updateGuard();
+  virtual void updateAttackTo();
+  // Now and then in guard mode while it has no focus: takes one.
+  virtual void doCheckGuard();
+  // The nearest around it, or none.
+  virtual InstanceUnit* findGuardTarget(CastTarget expectTarget, AttackReason reason) const;
+  virtual InstanceItem* findGuardPickItem() const;
+  // The state that goes after the new focus; none when it may not have that one.
+  virtual StateFollowAndAttack* doFocusAttack(InstanceUnit& target, CastTarget expectTarget);
+  virtual StateFollowAndPickItem* doFocusPickItem(InstanceItem& item);
+  virtual void cleanFocus();
+  // The decision in guard mode: the first of these three that keeps it busy, or else its order to go somewhere.
+  virtual void DoGuardSomething();
+  virtual bool TryCheckFollowTarget();
+  virtual bool TryCheckPickItem();
+  virtual bool TryCheckFocusTarget();
   // In guard mode, when there is no way to an item, an enemy or the leader: true keeps it from other business.
   virtual bool onFocusItemNoWay() { return false; }
   virtual bool onFocusTargetNoWay() { return false; }

@@ -101,11 +101,11 @@ void InstancePlayer::doUnitUpdatePos(const Zone::UnitUpdatePosAction& report) {
 void InstancePlayer::doAxis(const Zone::UnitAxisAction& axis) {
   if (StateSkill* const skill = States().CurrentAs<StateSkill>()) {
     if (axis.distance <= 0 || !skill->IsCancelableByMove()) return skill->controlMoveTo(&axis);
-    autopilot_->cleanFocus();
+    cleanFocus();
     return skill->block(SteeredState());
   }
   if (IsMovedByClient()) return;
-  autopilot_->cleanFocus();
+  cleanFocus();
   if (States().CurrentState() == controls_->Jump.get()) return;
 
   const auto* flight =
@@ -131,7 +131,7 @@ void InstancePlayer::doJump(const Zone::UnitJumpAction&) {
 }
 
 void InstancePlayer::doStopMove(const Zone::UnitStopMoveAction&) {
-  autopilot_->cleanFocus();
+  cleanFocus();
   if (StateSkill* const skill = States().CurrentAs<StateSkill>()) {
     skill->controlMoveTo(nullptr);
     return SendForceSync();
@@ -186,7 +186,8 @@ void InstancePlayer::doGuard(const Zone::UnitGuardAction& act) {
   if (mIsGuard) {
     autopilot_->LookAtOnce();
   } else {
-    autopilot_->ForgetAll();
+    autopilot_->ForgetOrders();
+    cleanFocus();
   }
   ResetAI();
 }
@@ -196,7 +197,8 @@ void InstancePlayer::doAttackTo(const Zone::UnitAttackToAction& act) {
 }
 
 void InstancePlayer::doFollowTarget(const Zone::UnitFollowTargetAction& act) {
-  autopilot_->ForgetAll();
+  autopilot_->ForgetOrders();
+  cleanFocus();
   InstanceUnit* const leader = Parent().Objects().GetUnit(act.targetUnitID);
   const bool follows = leader && leader != this;
   if (follows) autopilot_->Follow(*leader, act);
