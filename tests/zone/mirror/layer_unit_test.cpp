@@ -84,13 +84,15 @@ TEST_F(LayerUnitTest, JumpsUntilItStandsAndFliesWithinItsBand) {
   unit->ZeroGravityFly()->ZMove(100, 1000);
   EXPECT_FLOAT_EQ(unit->Z(), 10);
 
-  // A field that is no number or flag changes nothing.
+  // A field that is no number or flag changes nothing. Those behind are free.
   const LogRecorder log;
   flight->Fields->SetField(0, New<BitSetFields>()), flight->Fields->SetField(3, "high");
+  flight->Fields->SetField(4, "own");
   zone->doEvent(flight);
   Tick();
   EXPECT_TRUE(unit->IsZeroGravityFly());
   EXPECT_EQ(unit->ZeroGravityFly()->MaxPosZ(), 10);
+  EXPECT_EQ(unit->ZeroGravityFly()->SyncableFields->GetField<std::string>(4), "own");
   EXPECT_TRUE(log.Contains("Refused field 0") && log.Contains("Refused field 3"));
 }
 

@@ -42,8 +42,8 @@ class TcpClient final : public IO::ForwardStream {
   [[noreturn]] void Fail();
 
   const Options options_;
-  std::atomic<int> socket_{
-      -1};  // open until the end, so that its number is never another's while a thread still uses it
+  // Open until the end, so that its number is never another's while a thread still uses it.
+  std::atomic<int> socket_{-1};
   std::atomic<State> state_{State::Fresh};
   std::optional<IPEndPoint> remote_;
 };

@@ -16,7 +16,7 @@ QUARN_DESCRIBE(ZeroGravityFlyComponent) {
 }
 
 bool ZeroGravityFlyComponent::IsOverrideFieldFromRemote(int32_t index, const Any& value) {
-  if (value.IsNull()) return true;
+  if (value.IsNull() || index > 3) return true;  // none, or a derived class's own
   try {
     CUtils::ConvertTo(value, index == 0 ? TypeOf<bool>() : TypeOf<float>());
     return true;
