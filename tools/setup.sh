@@ -10,7 +10,7 @@ fail() { printf '\033[1;31mFAILED: %s\033[0m\n' "$*" >&2; exit 1; }
 packages=(g++ cmake ninja-build mold pkg-config libgtest-dev libssl-dev libicu-dev zlib1g-dev libasio-dev
   libcurl4-openssl-dev libzip-dev libpugixml-dev nlohmann-json3-dev liblua5.4-dev libmimalloc-dev
   libpng-dev libvorbis-dev libcairo2-dev libfreetype-dev fonts-wqy-microhei)
-test_packages=(nginx-light openssl)
+test_packages=(nginx-light openssl python3)
 bench_packages=(libbenchmark-dev libboost-dev libprotobuf-dev protobuf-compiler librecast-dev)
 
 # install_packages NAME...: asks only for those that are not there yet.

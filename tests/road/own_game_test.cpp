@@ -1,0 +1,100 @@
+// The page for newcomers, followed to the letter: its files are written, its commands run, and they print what it says.
+
+#include <gtest/gtest.h>
+
+#include <array>
+#include <filesystem>
+#include <map>
+#include <set>
+#include <sstream>
+
+#include "core/text/encoding.h"
+#include "core/text/text_utils.h"
+#include "engine/assets/texture.h"
+#include "io/files/cfiles.h"
+#include "servers/child_process.h"
+#include "servers/http_server.h"
+
+namespace Road {
+namespace {
+
+namespace fs = std::filesystem;
+using QuarnCore::CUtils::ReadAllText;
+using QuarnCore::CUtils::ReplaceAll;
+using QuarnCore::IO::CFiles::WriteAllText;
+
+// In front of the page's own commands. Each server that those leave in the background is awaited, and ended with them.
+constexpr const char* kPrelude = R"(```sh
+set -e
+export no_proxy=127.0.0.1
+trap 'for job in $(jobs -p); do kill $job; done' EXIT
+ports=(8000 8001)
+await_server() {
+  until (: < /dev/tcp/127.0.0.1/${ports[0]}) 2> /dev/null; do sleep 0.1; done
+  ports=(${ports[1]})
+}
+```
+)";
+
+struct Page {
+  std::map<std::string, std::string> Files;  // the blocks below a line that is only `the/path`
+  std::string Commands;                      // those that begin with ```sh
+  std::string Output;                        // those that begin with ``` alone
+
+  explicit Page(const std::string& text) {
+    std::istringstream lines(text);
+    std::string line, above, ignored;
+    for (; std::getline(lines, line); above = line) {
+      if (!line.starts_with("```")) continue;
+      const bool isFile = above.starts_with('`') && above.find('`', 1) == above.size() - 1;
+      std::string& block = isFile ? Files[above.substr(1, above.size() - 2)] : BlockOf(line, ignored);
+      while (std::getline(lines, line) && line != "```") block += line + "\n";
+    }
+  }
+
+ private:
+  std::string& BlockOf(const std::string& fence, std::string& other) {
+    return fence == "```sh" ? Commands : fence == "```" ? Output : other;
+  }
+};
+
+// With free ports in place of the page's own.
+Page ReadPage() {
+  std::string text = kPrelude + ReadAllText(OWN_GAME_PAGE);
+  const std::array<Support::HttpServer, 3> free;
+  const auto mark = [](size_t i) { return "<port " + std::to_string(i) + ">"; };
+  // Through marks, because a free port may hold the digits of one that is still to be replaced.
+  for (size_t i = 0; i < free.size(); ++i) text = ReplaceAll(text, "800" + std::to_string(i), mark(i));
+  for (size_t i = 0; i < free.size(); ++i) text = ReplaceAll(text, mark(i), std::to_string(free[i].Port()));
+  return Page(ReplaceAll(text, "/path/to/build/release", fs::path(PACK_GAME).parent_path().string()));
+}
+
+// In a sample of its pixels.
+size_t CountColours(const std::string& png) {
+  QuarnCore::Engine::Texture picture(1, 1);
+  if (!picture.LoadPng(*QuarnCore::IO::CFiles::ReadAllBytes(png))) return 0;
+  std::set<std::array<uint8_t, 3>> colours;
+  const auto pixels = picture.Pixels();
+  for (size_t at = 0; at < pixels.size(); at += 4 * 11) colours.insert({pixels[at], pixels[at + 1], pixels[at + 2]});
+  return colours.size();
+}
+
+TEST(OwnGameTest, ThePageLeadsFromAnEmptyFolderToTheLastVictory) {
+  std::string folder = fs::temp_directory_path() / "own-game-XXXXXX";
+  ASSERT_TRUE(mkdtemp(folder.data()));
+  const Page page = ReadPage();
+  for (const auto& [path, text] : page.Files) WriteAllText(folder + "/" + path, text);
+  WriteAllText(folder + "/commands", "cd " + folder + "\n" + ReplaceAll(page.Commands, "& sleep 1", "&\nawait_server"));
+
+  const std::string output = folder + "/output", errors = folder + "/errors";
+  const std::vector<std::string> command{"/usr/bin/timeout", "200", "/bin/bash", folder + "/commands"};  // ends all
+  EXPECT_EQ(ChildProcess({command, {}, output, errors}).Wait(250), 0);
+  EXPECT_NE(page.Output, "");
+  EXPECT_EQ(ReadAllText(output), page.Output);
+  EXPECT_EQ(ReadAllText(errors), "");
+  EXPECT_GE(CountColours(folder + "/home/pictures/battle.png"), 3u);  // hero, slime and nothing
+  fs::remove_all(folder);
+}
+
+}  // namespace
+}  // namespace Road
