@@ -119,6 +119,8 @@ TEST_F(PackersTest, TellEachMistakeInTheDataWithItsPlaceAndKeepTheLastPack) {
       {"hero.xml", "HealthPoint>130</HealthPoint", "HP>130</HP", "hero.xml:3: QuarnCore.GameData.Zone.UnitInfo has no"},
       {"hero.xml", "SkillTemplate><ID>2</ID></Skill", "UnitInfo><ID>1</ID></UnitInfo><Skill", "hero.xml"},
       {"scene.xml", "field.voxw", "filed.voxw", "scene.xml:1: There is no terrain \"/terrain/filed.voxw\""},
+      {"scene.xml", "<VoxelFileName>/terrain/field.voxw</VoxelFileName>", "",
+       "scene.xml:1: <SceneData> has no VoxelFileName"},
       {"scene.xml", "parts/event.xml", "parts/none.xml", "scene.xml:2: <INCLUDE> finds no \"parts/none.xml\""},
       {"parts/event.xml", "AddBuffAction", "AddBufAction", "UnitAddBufAction\" names no class"},
       {"parts/event.xml", "BuffAction\"/>", "BuffAction\"><BuffTemplateID>7</BuffTemplateID></element>",

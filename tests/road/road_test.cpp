@@ -207,6 +207,9 @@ TEST_F(RoadTest, EndsAStartThatHasFailed) {
     addition.empty() ? void(fs::remove(path)) : void(std::ofstream(path, std::ios::app) << addition);
     EXPECT_TRUE(Play({"--game", game, "--log", "none"}).FailedToStart(words)) << file << " " << addition;
   }
+  const std::string game = CopyGame();
+  std::ofstream(game + "/Resources/FirstScene.prefab") << "<object><component class='TabrineMain'/></object>";
+  EXPECT_TRUE(Play({"--game", game}).Failed("no object with a component TabrineMain"));
   environment = {"TABRINE_SCRIPT_KEY=of another game"};
   EXPECT_TRUE(Play().Failed("TABRINE_SCRIPT_KEY"));
 }

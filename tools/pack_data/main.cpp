@@ -140,6 +140,9 @@ class DataPacker {
     const auto data = ReadObject(source, element, folder->kind()).As<Ref<ITemplateData>>();
     if (!data || data->TemplateID() == 0)
       return mistakes_.Tell(place, "<" + std::string(element.name()) + "> has no ID");
+    if (const auto scene = As<ZoneEditor::SceneData>(data); scene && !scene->VoxelFileName) {
+      return mistakes_.Tell(place, "<SceneData> has no VoxelFileName");  // nobody could enter it
+    }
     const Template read{folder, data, place};
     if (const Template* other = Find(folder->kind(), read.ID())) {
       return mistakes_.Tell(

@@ -55,11 +55,13 @@ const Module& ShellTypes() {
   return module;
 }
 
-// Without it the start would wait for ever.
+// Without it the start would wait for ever. The scene's own object is not loaded, only what is below it.
 template <class Component>
 void RequireIn(const Engine::SceneObject& scene) {
-  if (scene.FirstInTree<Component>()) return;
-  throw InvalidOperationError("The first scene has no component " + TypeOf<Component>().FullName());
+  for (const Ref<Component>& component : scene.AllInTree<Component>()) {
+    if (component->Owner().get() != &scene) return;
+  }
+  throw InvalidOperationError("The first scene has no object with a component " + TypeOf<Component>().FullName());
 }
 
 }  // namespace
