@@ -1,6 +1,6 @@
 #include "engine/assets/asset_kind.h"
 
-#include <set>
+#include <map>
 
 #include "core/nesting.h"
 #include "core/text/text_utils.h"
@@ -41,12 +41,12 @@ Ref<EngineObject> ReadUnnamed(AssetKind kind, Ref<ByteArray> bytes, const AssetF
 }
 
 // One load, with all the assets that it names in turn. A bundle chooses how long that chain is, and how often it names
-// a damaged asset.
+// one asset, which must not be read each time.
 struct LoadUnderWay {
   static constexpr int32_t kLongestChain = 32;
 
   int32_t depth = 0;
-  std::set<const AssetSlot*> damaged;
+  std::map<const AssetSlot*, Ref<EngineObject>> read;  // none for a damaged one
 };
 thread_local LoadUnderWay loadUnderWay;
 
@@ -89,20 +89,19 @@ Ref<EngineObject> AssetSlot::Get(std::string_view fileName, const Type& type, Fu
     EngineLog::Error("An asset names itself : " + std::string(fileName));
     return nullptr;
   }
-  if (loadUnderWay.depth == 0) loadUnderWay.damaged.clear();
   Ref<EngineObject> asset = Loaded.lock();
-  if (!Alive(asset) && !loadUnderWay.damaged.contains(this)) {
+  if (!Alive(asset) && !loadUnderWay.read.contains(this)) {
     IsBeingRead = true;
     try {
       const NestingLevel<FormatError> level(loadUnderWay.depth, LoadUnderWay::kLongestChain);
       asset = read();
     } catch (const std::exception& error) {
       asset = nullptr;
-      loadUnderWay.damaged.insert(this);
       EngineLog::Error("Cannot load " + std::string(fileName) + " : " + error.what());
     }
     IsBeingRead = false;
-    Loaded = asset;
+    Loaded = loadUnderWay.read[this] = asset;
+    if (loadUnderWay.depth == 0) loadUnderWay.read.clear();
   }
   return asset && type.Accepts(asset->RuntimeType()) ? asset : nullptr;
 }

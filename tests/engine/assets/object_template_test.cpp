@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "core/text/base64.h"
 #include "engine/assets/packaged_resources.h"
 #include "engine/assets/texture.h"
@@ -209,6 +211,18 @@ TEST_F(ObjectTemplateTest, ADamagedTemplateIsReadOnceHoweverOftenItIsNamed) {
     EXPECT_FALSE(bundle->Load<SceneObject>("0.prefab"));
     EXPECT_EQ(engine.TakeFailures().size(), 10u);
   }
+}
+
+TEST_F(ObjectTemplateTest, AnAssetIsReadOnceInALoadAlsoWhenNothingKeepsIt) {
+  const std::string part = "<parts><item value='@b.prefab'/></parts>";
+  const std::string twice =
+      "<object><component class='Tests.Soldier'>" + part + "<parts/>" + part + "</component></object>";
+  const auto bundle = Bundle::FromMemory(
+      PackBundle({{"a.prefab", ToBytes(twice)},
+                  {"b.prefab", ToBytes("<object><component class='Tests.Soldier' icon='@missing.png'/></object>")}}));
+  const auto asset = bundle->Load<SceneObject>("a.prefab");
+  EXPECT_TRUE(asset->Get<Soldier>()->parts->Length() == 1);
+  EXPECT_EQ(std::ranges::count(engine.Lines, LogKind::Warning, &LogLine::Kind), 1);
 }
 
 }  // namespace
