@@ -1,8 +1,11 @@
 #include "io/files/folder_replacement.h"
 
+#include <signal.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
+#include <charconv>
 #include <filesystem>
 #include <utility>
 
@@ -15,11 +18,36 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// Behind the place and the number of the process. Nobody's own folders should end so.
+constexpr char kNew[] = ".replacement", kOld[] = ".replaced";
+
 fs::path RealPath(const std::string& path) {
   std::error_code error;
   const fs::path real = fs::weakly_canonical(CFiles::FullPath(path), error);
   if (error) throw IOError("Can not resolve " + path + " : " + error.message());
   return real;
+}
+
+bool IsAnotherAtWork(pid_t process) {
+  return process != ::getpid() && (::kill(process, 0) == 0 || errno != ESRCH);
+}
+
+// What a killed run has left beside the place. The old folder comes back if there is no new one yet.
+void ClearUpBeside(const std::string& place) {
+  for (const std::string& folder : CFiles::ListDirectories(fs::path(place).parent_path())) {
+    if (!folder.starts_with(place + ".")) continue;
+    const std::string_view mark = std::string_view(folder).substr(place.size() + 1);
+    uint32_t process = 0;
+    const auto [end, error] = std::from_chars(mark.begin(), mark.end(), process);
+    const std::string_view kind(end, mark.end());
+    if (error != std::errc() || (kind != kNew && kind != kOld)) continue;
+    if (IsAnotherAtWork(static_cast<pid_t>(process))) continue;
+    if (kind == kOld && !fs::exists(place)) {
+      CFiles::Move(folder, place);
+    } else {
+      CFiles::Delete(folder);
+    }
+  }
 }
 
 }  // namespace
@@ -40,16 +68,16 @@ void RequireApart(const std::string& sources, const std::string& place) {
 
 std::string FolderReplacement::Replace(const std::string& folder, const std::string& mark) {
   const std::string place = RealPath(folder);
+  ClearUpBeside(place);
   std::error_code missing;
   const bool holdsNothing = !fs::exists(place, missing) || (fs::is_directory(place) && fs::is_empty(place));
   if (!holdsNothing && !CFiles::FileExists(mark)) {
     throw IOError("It would replace files that are no earlier result : " + place);
   }
   const std::string aside = place + "." + std::to_string(::getpid());
-  folders_.push_back({place, aside + ".new", aside + ".old"});
-  CFiles::Delete(aside + ".new");  // of a run that was killed
-  CFiles::CreateDir(aside + ".new");
-  return aside + ".new";
+  folders_.push_back({place, aside + kNew, aside + kOld});
+  CFiles::CreateDir(aside + kNew);
+  return aside + kNew;
 }
 
 void FolderReplacement::Finish() {

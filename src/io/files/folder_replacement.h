@@ -11,7 +11,8 @@ bool Overlap(const std::string& a, const std::string& b);
 void RequireApart(const std::string& sources, const std::string& place);
 
 // Folders that are made anew while the old ones stay. Each is written aside, next to its place; `Finish` then puts all
-// of them there. Without it, and after a failure, the old ones are as they were.
+// of them there. Without it, and after a failure, the old ones are as they were. What a killed process has left is
+// cleared up by the next one that replaces the folder.
 class FolderReplacement {
  public:
   FolderReplacement() = default;

@@ -287,5 +287,15 @@ TEST_F(Files, FoldersAreReplacedTogetherOrNotAtAll) {
   EXPECT_EQ(Entries(), 2u);
 }
 
+TEST_F(Files, AReplacementClearsUpAfterOneThatWasKilled) {
+  CFiles::WriteAllText(Path("a.4999999.replaced/mark"), "old");  // no process has so high a number
+  CFiles::WriteAllText(Path("a.4999999.replacement/half"), "new");
+  CFiles::WriteAllText(Path("a.2026.old/own"), "not ours");
+  FolderReplacement().Replace(Path("a"), Path("a/mark"));
+  EXPECT_TRUE(CFiles::FileExists(Path("a/mark")));
+  EXPECT_TRUE(CFiles::FileExists(Path("a.2026.old/own")));
+  EXPECT_EQ(Entries(), 2u);
+}
+
 }  // namespace
 }  // namespace QuarnCore::IO
