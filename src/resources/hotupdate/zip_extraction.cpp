@@ -78,9 +78,11 @@ std::string ExtractionFolder() {
 }
 
 void DeleteHalfExtractedFiles() {
-  for (const std::string& file : IO::CFiles::ListAllFiles(ExtractionFolder(), IO::IsLeftByReplaceFile)) {
-    IO::CFiles::DeleteFile(file);
-  }
+  Engine::Guarded([] {
+    for (const std::string& file : IO::CFiles::ListAllFiles(ExtractionFolder(), IO::IsLeftByReplaceFile)) {
+      IO::CFiles::DeleteFile(file);
+    }
+  });
 }
 
 void ApplyDeleteList() {

@@ -18,7 +18,8 @@ void DecompressZipAsync(const std::string& zipPath, const std::string& outPath, 
 
 // Where packages are extracted: the parent of the local root.
 std::string ExtractionFolder();
-// Deletes the half-written files of extractions that were killed. They take up room that the next one may need.
+// Deletes the half-written files of extractions that were killed. They take up room that the next one may need; a
+// failure to do so is only logged.
 void DeleteHalfExtractedFiles();
 
 // Deletes the files that the delete list names, takes them off the local file list, and removes the delete list. A line
