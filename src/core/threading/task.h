@@ -21,7 +21,8 @@ QUARN_ERROR(TaskCanceledError, Exception);
 // it is logged.
 void RunOnPool(std::function<void()> work);
 // The same once the delay, in real time, has passed. No thread is taken up meanwhile, and however much work waits on
-// the pool's threads, this comes in time.
+// the pool's threads, this comes in time: it takes further threads, without a bound. So what takes long goes on with
+// `RunOnPool`.
 void RunOnPoolAfter(int64_t delayMS, std::function<void()> work);
 
 enum class TaskStatus : uint8_t { Pending, RanToCompletion, Faulted, Canceled };

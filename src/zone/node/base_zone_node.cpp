@@ -117,10 +117,10 @@ void BaseZoneNode::timer_update() {
   if (Update()) StepAfter(mFixedUpdateInterval - mLastUsedTime);
 }
 
-// A step that is overdue goes through the pool too, so that nodes which overrun leave threads to the others.
+// Every step goes through the pool, whose bound keeps many nodes, or some that overrun, from taking all processors.
 void BaseZoneNode::StepAfter(int64_t delayMS) {
-  const auto step = [self = shared_from_this()] { self->timer_update(); };
-  delayMS > 0 ? Threading::RunOnPoolAfter(delayMS, step) : Threading::RunOnPool(step);
+  const auto step = [self = shared_from_this()] { Threading::RunOnPool([self] { self->timer_update(); }); };
+  delayMS > 0 ? Threading::RunOnPoolAfter(delayMS, step) : step();
 }
 
 // ---- The step -------------------------------------------------------------------------------------------------------

@@ -1,4 +1,6 @@
 #include <gtest/gtest.h>
+
+#include <atomic>
 #include <thread>
 
 #include "support/zone_node/test_node.h"
@@ -173,6 +175,27 @@ TEST_F(ZoneNodeTest, ANodeThatAlwaysOverrunsStillStops) {
   EXPECT_EQ(timed->StopAsync().Result(), zone);
   while (timed.use_count() > 1) std::this_thread::yield();
   EXPECT_TRUE(timed->IsDisposed());
+}
+
+TEST_F(ZoneNodeTest, ManyNodesShareAFewThreads) {
+  std::atomic<size_t> stepping{0};
+  const Threading::TaskCompletionSource<> held;
+  std::vector<Ref<ZoneNode>> nodes(40);
+  for (auto& each : nodes) {
+    each = New<ZoneNode>(server, t.DataRoot, ZoneNodeConfig());
+    each->OnZoneBeginUpdate.Subscribe([&, own = each.get()](auto&) {
+      own->Stop();
+      ++stepping;
+      held.GetTask().Result();
+    });
+    each->StartAsync(New<Editor::SceneData>());
+  }
+  std::this_thread::sleep_for(std::chrono::milliseconds(200));
+  EXPECT_LT(stepping, nodes.size());
+  held.TrySetResult();
+  for (const auto& each : nodes) {
+    while (each.use_count() > 1) std::this_thread::yield();
+  }
 }
 
 TEST_F(ZoneNodeTest, TheHostOutlivesANodeOfWhichNothingIsLeft) {
