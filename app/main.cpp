@@ -72,8 +72,9 @@ int32_t RunGame(const Options& options, ScriptRequests& requests) {
   std::optional<FixedPace> pace;
   if (options.FrameMS > 0) pace.emplace(options.FrameMS, options.StartSeconds);
   Client::StartClient();
+  LogOutput log(options.Log, requests);
   Engine::FrameLoop loop(SettingsFor(options));
-  LogOutput::Open(options.Log, requests);
+  log.Open();
   Client::StartFailure::OnReport().Subscribe(
       [&](const std::exception_ptr& error) { requests.FailStart(LogOutput::ExplainFailure(error)); });
   requests.Listen();

@@ -196,7 +196,7 @@ TEST_F(RoadTest, EndsAStartThatHasFailed) {
   } cases[] = {
       {updateScript, "x = = 1", "HotUpdateCtrl.lua:50: unexpected symbol"},
       {updateScript, "error 'no luck'", "HotUpdateCtrl.lua:50: no luck"},
-      {updateScript, "Ui.Timer.After(0, function() error 'no luck' end)", "HotUpdateCtrl.lua:50: no luck"},
+      {updateScript, "require 'HotUpdate/Program'.Say = function() error 'no luck' end", "HotUpdateCtrl.lua:50: no luck"},
       {updateScript, "function OnLuaStarting() error 'no luck' end", "HotUpdateCtrl.lua:50: no luck"},
       {"StreamingAssets/ab/lua/game.ab", "", "Startup/StartupCtrl.lua:2: module 'Game/Flow' not found"},
       {"StreamingAssets/ab/lua/startup.ab", "", "No script file 'Startup/StartupCtrl.lua'"},
@@ -212,6 +212,18 @@ TEST_F(RoadTest, EndsAStartThatHasFailed) {
   EXPECT_TRUE(Play({"--game", game}).Failed("no object with a component TabrineMain"));
   environment = {"TABRINE_SCRIPT_KEY=of another game"};
   EXPECT_TRUE(Play().Failed("TABRINE_SCRIPT_KEY"));
+}
+
+TEST_F(RoadTest, GoesOnAfterErrorsThatStopNothing) {
+  ASSERT_TRUE(Play().EndedWell());
+  fs::remove(folder + "/home/cache/1.0/dev/ab/local_list.bin");  // as a kill leaves an update that is half installed
+  const std::string game = CopyGame();
+  std::ofstream(game + "/StreamingAssets/ClientScript/HotUpdate/HotUpdateCtrl.lua", std::ios::app)
+      << "EventManager.Subscribe('Test', function() error 'caught' end) pcall(EventManager.Fire, 'Test', {})";
+  const Outcome outcome = Play({"--game", game});
+  EXPECT_EQ(outcome.code, 0) << outcome.errors;
+  EXPECT_NE(outcome.errors.find("local_list.bin"), std::string::npos);
+  EXPECT_NE(outcome.errors.find("HotUpdateCtrl.lua:50: caught"), std::string::npos);
 }
 
 TEST_F(RoadTest, StartsANewerInstallOverTheUpdatesOfAnOlderOne) {
