@@ -102,9 +102,9 @@ int Run(const Options& options) {
   if (options.Service) setenv("TABRINE_VERSION_SERVER_URL", options.Service->c_str(), true);
   if (options.SigningKey) setenv("TABRINE_SIGNING_KEY", options.SigningKey->c_str(), true);
   Interruption::Handle();
+  ScriptRequests requests(options.Pictures, TakeStandardOutput(options.Log));
   const HomeLock lock(options.Home);
 
-  ScriptRequests requests(options.Pictures, TakeStandardOutput(options.Log));
   const int32_t code = RunGame(options, requests);
   if (options.Log >= LogLevel::Errors) ReportSurvivors();
   requests.TellOfPictures();

@@ -196,7 +196,8 @@ TEST_F(RoadTest, EndsAStartThatHasFailed) {
   } cases[] = {
       {updateScript, "x = = 1", "HotUpdateCtrl.lua:50: unexpected symbol"},
       {updateScript, "error 'no luck'", "HotUpdateCtrl.lua:50: no luck"},
-      {updateScript, "require 'HotUpdate/Program'.Say = function() error 'no luck' end", "HotUpdateCtrl.lua:50: no luck"},
+      {updateScript, "require 'HotUpdate/Program'.Say = function() error 'no luck' end",
+       "HotUpdateCtrl.lua:50: no luck"},
       {updateScript, "function OnLuaStarting() error 'no luck' end", "HotUpdateCtrl.lua:50: no luck"},
       {"StreamingAssets/ab/lua/game.ab", "", "Startup/StartupCtrl.lua:2: module 'Game/Flow' not found"},
       {"StreamingAssets/ab/lua/startup.ab", "", "No script file 'Startup/StartupCtrl.lua'"},

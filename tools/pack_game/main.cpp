@@ -24,7 +24,8 @@ constexpr char kUsage[] =
     "         writes the ZIP that updates the release in FOLDER, and the JSON LIST that names it as URL. FOLDER is an\n"
     "         install of the release that the players have, so after an update one of that update's sources: a ZIP\n"
     "         leaves out what is already as in FOLDER.\n"
-    "VERSION is made of numbers, such as 1.0.\n"
+    "VERSION is made of numbers. Give an install three of them, such as 1.0.0: only then does the client of the next\n"
+    "install delete this one's updates from the players' disks.\n"
     "Scripts are scrambled with the password in TABRINE_SCRIPT_KEY, or the built-in one.\n";
 
 // False, with a line for each, when there are scripts that don't compile.

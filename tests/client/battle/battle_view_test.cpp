@@ -241,6 +241,15 @@ TEST_F(BattleTest, AHeadBarFollowsTheSettingAndGoesWithTheLastHP) {
   EXPECT_FALSE(View("2")->HeadObject->Get<Ui::WorldPanel>());
 }
 
+TEST_F(BattleTest, AHeadBarTellsOnceThatItsSettingIsMissing) {
+  Enter();
+  Run("settings = nil");
+  Frames(3);
+  const std::vector<std::string> told = TakeFailures();
+  ASSERT_EQ(told.size(), 2u);  // a knight's and a wolf's
+  EXPECT_NE(told[0].find("loginCtrl.GetGameSetting"), std::string::npos);
+}
+
 TEST(HeadBars, ATotalOfZeroReadsZero) {
   Support::BattleWorld world([](auto& data) { data.Unit(Support::BattleWorld::kKnight).ManaPoint = 0; });
   world.Enter();

@@ -63,7 +63,10 @@ void HeadBarUI::SetHeadBarVisible(bool visible) {
 
 void HeadBarUI::OnUpdate() {
   if (!_headBar) return;
-  SetHeadBarVisible(GameSetting("battleShowHp"));
+  if (!std::exchange(lacksSetting, true)) {
+    SetHeadBarVisible(GameSetting("battleShowHp"));
+    lacksSetting = false;
+  }
   UpdateBar();
   if (_headBar && Alive(sceneCamera)) GetTransform()->SetRotation(sceneCamera->GetTransform()->Rotation());
 }

@@ -78,6 +78,7 @@ class HeadBarUI final : public Engine::Component {
   Ref<Engine::Ui::Bar> cur_hp;
   Ref<Engine::Ui::Bar> cur_mp;
   Ref<Engine::Ui::Bar> cur_shield;  // no value feeds it
+  bool lacksSetting = false;        // told once, not in every frame
 };
 
 }  // namespace QuarnCore::Client::Battles
