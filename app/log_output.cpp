@@ -12,6 +12,7 @@
 #include "engine/web/web_request.h"
 #include "lua/script_error.h"
 #include "resources/assets/asset_mgr.h"
+#include "resources/assets/loaders/loader_pool.h"
 #include "resources/hotupdate/thread_helper.h"
 #include "script_requests.h"
 
@@ -38,22 +39,35 @@ std::string ForScriptWriters(std::string_view text) {
   return kept;
 }
 
-bool GameHasStarted() {
-  const auto main = Client::TabrineMain::Instance();
-  return main && main->GameStartRequested();
+void Print(const LogLine& line, bool withHostCalls) {
+  std::string text = line.Message;
+  if (!line.StackTrace.empty()) text += "\n" + line.StackTrace;
+  if (!withHostCalls) text = ForScriptWriters(text);
+  std::fprintf(stderr, "[%s] %s\n", std::string(NameOf(line.Kind)).c_str(), text.c_str());
 }
 
-// Any error before the first script, and one of the update's own scripts.
+bool GameHasStarted() {
+  const auto main = Client::TabrineMain::Instance();
+  return main && main->mEventManager;
+}
+
+bool IsOfAScript(const LogLine& line) {
+  return line.Message.find("\nstack traceback:\n") != line.Message.npos;
+}
+
+// Any error before the first script, and one of the scripts until the game has started.
 bool MayStopTheStart(const LogLine& line) {
   if (LevelOf(line.Kind) != LogLevel::Errors || Engine::FrameLoop::Current().IsQuitting()) return false;
   const auto assets = AssetMgr::AssetMgr::instance();
   if (!assets || !assets->initComplete()) return true;
-  return !GameHasStarted() && line.Message.find("\nstack traceback:\n") != line.Message.npos;
+  return !GameHasStarted() && IsOfAScript(line);
 }
 
-// What will call the update's scripts again, but for their timers.
-bool UpdateIsUnderWay() {
-  return Engine::WebRequest::AnyIsRunning() || AssetMgr::SceneSingleton<AssetMgr::ThreadHelper>::instance();
+// Whether the start awaits anything but its scripts' timers.
+bool StartIsUnderWay() {
+  const auto loaders = AssetMgr::LoaderPool::instance();
+  return Engine::WebRequest::AnyIsRunning() || AssetMgr::SceneSingleton<AssetMgr::ThreadHelper>::instance() ||
+         (loaders && !loaders->isIdle());
 }
 
 }  // namespace
@@ -65,48 +79,45 @@ void LogOutput::Open() {
 }
 
 void LogOutput::Take(const LogLine& line) {
-  const bool isKept = MayStopTheStart(line);
-  if (isKept) startErrors_.push_back(line);
-  if (level_ == LogLevel::All || (LevelOf(line.Kind) <= level_ && !isKept)) Print(line);
+  if (level_ == LogLevel::All) Print(line, true);
+  MayStopTheStart(line) ? startErrors_.push_back(line) : Tell(line);
 }
 
 void LogOutput::WatchStart() {
   constexpr float kPatience = 5;
   if (startErrors_.empty()) return;
   if (GameHasStarted()) return ReleaseErrors();
-  quietSeconds_ = UpdateIsUnderWay() ? 0 : quietSeconds_ + Engine::FrameTime::UnscaledSeconds();
+  quietSeconds_ = StartIsUnderWay() ? 0 : quietSeconds_ + Engine::FrameTime::UnscaledSeconds();
   if (quietSeconds_ < kPatience) return;
   requests_.FailStart(ForScriptWriters(startErrors_.front().Message));
-  startErrors_.clear();
+  std::erase_if(startErrors_, [](const LogLine& error) { return !IsOfAScript(error); });  // they follow from the first
 }
 
 void LogOutput::ReleaseErrors() {
-  for (const LogLine& error : std::exchange(startErrors_, {})) {
-    const std::string words = error.Message.substr(0, error.Message.find('\n'));
-    const bool isTold = requests_.Failure() && requests_.Failure()->find(words) != std::string::npos;
-    if (level_ != LogLevel::All && LevelOf(error.Kind) <= level_ && !isTold) Print(error);
-  }
+  for (const LogLine& error : std::exchange(startErrors_, {})) Tell(error);
 }
 
-void LogOutput::Print(const LogLine& line) const {
-  std::string text = line.Message;
-  if (!line.StackTrace.empty()) text += "\n" + line.StackTrace;
-  if (level_ != LogLevel::All) text = ForScriptWriters(text);
-  std::fprintf(stderr, "[%s] %s\n", std::string(NameOf(line.Kind)).c_str(), text.c_str());
+void LogOutput::Tell(const LogLine& line) const {
+  if (level_ == LogLevel::All || LevelOf(line.Kind) > level_) return;  // `All` has printed it when it came
+  const auto& failure = requests_.Failure();
+  const std::string words = line.Message.substr(0, line.Message.find('\n'));
+  if (!failure || failure->find(words) == failure->npos) Print(line, false);
 }
 
 std::string LogOutput::ExplainFailure(const std::exception_ptr& error) {
+  std::string text = MessageOf(error);
+  const auto explain = [&](const std::exception& cause) {
+    text = cause.what();
+    if (dynamic_cast<const Lua::ScriptError*>(&cause)) text += ExceptionExt::StackTrim(cause);
+  };
   try {
     std::rethrow_exception(error);
-  } catch (const Lua::ScriptError& ofAScript) {
-    return ofAScript.Message() + ExceptionExt::StackTrim(ofAScript);
   } catch (const std::exception& known) {
-    std::string text = known.what();  // what has wrapped a cause has logged it
-    ExceptionExt::EachInner(known, [&](const std::exception& cause) { text = cause.what(); });
-    return text;
+    explain(known);
+    ExceptionExt::EachInner(known, explain);
   } catch (...) {
-    return MessageOf(error);
   }
+  return text;
 }
 
 }  // namespace Program

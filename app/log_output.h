@@ -15,7 +15,7 @@ class ScriptRequests;
 //
 // It also ends a start that stands still after an error. Whether one does only time can tell: a script may have caught
 // it, or the update may mend it. So the start's errors are kept back until the game starts, or until nothing has been
-// under way for some seconds: then the end of the run tells the first of them, and the others say nothing more.
+// under way for some seconds: then the end of the run tells the first of them.
 class LogOutput {
  public:
   LogOutput(LogLevel level, ScriptRequests& requests) : level_(level), requests_(requests) {}
@@ -32,7 +32,8 @@ class LogOutput {
   void Take(const QuarnCore::Engine::LogLine& line);
   void WatchStart();
   void ReleaseErrors();
-  void Print(const QuarnCore::Engine::LogLine& line) const;
+  // As far as the level goes, and unless the run's end tells it.
+  void Tell(const QuarnCore::Engine::LogLine& line) const;
 
   const LogLevel level_;
   ScriptRequests& requests_;

@@ -39,7 +39,6 @@ class TabrineMain final : public Engine::Component {
   void CheckAssetUpdate();
   // Once; later calls do nothing. Without new resources the game starts inside this call.
   void StartGameContinue();
-  bool GameStartRequested() const { return _gameStartRequested; }
   Engine::Routine StartGameWithUpdatedResources();
 
   // A missing string table or font is logged, and the rest still changes.
