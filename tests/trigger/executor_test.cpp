@@ -115,6 +115,21 @@ TEST_F(ExecutorTest, AnEventThatFiresItselfTwiceComesToAnEnd) {
   EXPECT_THROW(Fire(Start({.name = "Ring", .triggers = {Node("EventEndInvoke", {{"EventName", "Ring"}})}})), Exception);
 }
 
+// As designers write a loop that ends by a condition.
+TEST_F(ExecutorTest, AnEventOfManyConditionsAndBranchesMayFireItselfSixtyTimes) {
+  Any condition = true;
+  for (int part = 0; part < 100; ++part)
+    condition = Node("BooleanValue.BooleanOperator", {{"Condition1", condition}, {"Condition2", true}});
+  int turns = 0;
+  Any next = Call([&](EventExecutor& api, auto&) {
+    if (++turns < 60) api.Fire(api.CreateEventArguments());
+  });
+  for (int branch = 0; branch < 40; ++branch)
+    next = Node("ConditionAction", {{"Condition", false}, {"ElseAction", next}});
+  Fire(Start({.conditions = {condition}, .actions = {next}}));
+  EXPECT_EQ(turns, 60);
+}
+
 // Each firing goes through the whole tree, so the two depths multiply.
 TEST_F(ExecutorTest, DeepTreesThatFireThemselvesComeToAnEnd) {
   int runs = 0;
@@ -125,7 +140,7 @@ TEST_F(ExecutorTest, DeepTreesThatFireThemselvesComeToAnEnd) {
   for (int level = 0; level < 400; ++level)
     tree = Node("IteratorForInt32Action", {{"EndIndex", 1}, {"Action", std::move(tree)}});
   Fire(Start({.actions = {tree}}));
-  EXPECT_EQ(runs, 4);
+  EXPECT_EQ(runs, 8);
   EXPECT_TRUE(log.Contains("levels of their nodes"));
 }
 

@@ -167,10 +167,8 @@ void EventExecutor::Resume(FunctionRef<void()> script) {
 
 int32_t EventExecutor::Levels() {
   if (levels_ > 0) return levels_;
-  const auto measure = [this](const EventExternalizable& node) { levels_ = std::max(levels_, node.Depth()); };
-  ForEachNode(data_->EventLocalVars(), measure);
-  ForEachNode(data_->EventConditions(), measure);
-  ForEachNode(data_->EventActions(), measure);
+  ForEachNode(data_->EventActions(),
+              [this](const AbstractAction& action) { levels_ = std::max(levels_, action.Depth()); });
   return levels_;
 }
 

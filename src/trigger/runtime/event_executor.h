@@ -36,8 +36,8 @@ class EventExecutor : public Disposable, public std::enable_shared_from_this<Eve
   static constexpr int32_t EXPECT_TEST_AND_DO_ACTION_TIME_MS = 10;
   // A firing inside more than this many is an error, and so is every nested one until the outermost has ended.
   static constexpr int32_t kDeepestFiring = 64;
-  // So is one inside events whose trees add up to more levels than this: every level needs some of the stack.
-  static constexpr int32_t kDeepestNodes = 1500;
+  // So is one inside events whose actions add up to more levels than this: a level needs up to 1 KB of the stack.
+  static constexpr int32_t kDeepestNodes = 3000;
 
   ~EventExecutor() override;
 
@@ -120,7 +120,7 @@ class EventExecutor : public Disposable, public std::enable_shared_from_this<Eve
   class Stopwatch;
   class Nested;
 
-  // Of its deepest tree.
+  // Of its deepest action: its variables and conditions fire nothing.
   int32_t Levels();
   bool TestConditions(const IEventArguments& args);
   void InitLocalVars(const IEventArguments& args);
