@@ -255,6 +255,12 @@ TEST_F(PlayerTest, TheStickAndTheNextSkillCancelOnlyWhatAllowsIt) {
     hero().StartIdle(true);
     Step();
   }
+  for (const bool byMove : {false, true}) {
+    action.IsCancelable = byMove;
+    Do(Request(10));
+    RunFor(100);
+    EXPECT_EQ(hero().StartMoveTo({20, 10, 0}), byMove);
+  }
 }
 
 TEST_F(PlayerTest, InGuardModeItTakesItemsFirstAndThenTheNearestEnemy) {

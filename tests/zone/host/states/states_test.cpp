@@ -67,7 +67,7 @@ TEST_F(UnitStatesTest, AHitThrowsPullsAndSlowsDownAsItSays) {
   } cases[] = {
       {BySenderPosition, 10, 0, -5}, {BySenderPosition, 10, -20, -2.75f},  // 10 a second at first, nothing at its end
       {ToSenderCenter, 10, 0, 5},    {ToSenderBodySize, 10, 0, 5},
-      {ToSenderBodySize, 20, 0, 7},  // it ends a step before the bodies touch
+      {ToSenderCenter, 20, 0, 9},    {ToSenderBodySize, 20, 0, 7},  // a step before the bodies touch
   };
   for (const auto& [type, speed, add, nearer] : cases) {
     unit->Transport({16, 20, 0});
@@ -76,6 +76,7 @@ TEST_F(UnitStatesTest, AHitThrowsPullsAndSlowsDownAsItSays) {
     attack->HitMove = New<Zone::StartMove>();
     attack->HitMove->SpeedSEC = speed;
     attack->HitMove->SpeedAdd = add;
+    attack->HitMove->IsNoneTouch = speed > 10;
     Stagger(attack);
     RunFor(1000);
     EXPECT_NEAR(unit->X() - 16, nearer, 0.6) << static_cast<int32_t>(type) << " " << speed;
