@@ -78,8 +78,12 @@ Ref<Kind> LoadAssetOf(const std::string& path, uint16_t mask) {
 void LoadStringTable(const std::string& langCode) {
   const std::string path = "lang/" + langCode + ".xml";
   const auto table = LoadAssetOf<Engine::TextFile>(path, LoaderMaskUtil::SCRIPT);
-  table ? Language::Current().SetStrings(table->Content())
-        : EngineLog::Error("加载语言失败 languageConfigPath=" + path);
+  if (!table) return EngineLog::Error("加载语言失败 languageConfigPath=" + path);
+  try {
+    Language::Current().SetStrings(table->Content());
+  } catch (const FormatError& error) {
+    throw FormatError(path + ": " + error.Message());
+  }
 }
 
 void LoadLanguageFont(const std::string& langCode) {

@@ -60,12 +60,11 @@ Ref<Ui::Package> PavoPackages::LoadPackage(const std::string& pkgName, const Tex
   ScheduleCollection();
   if (!package) {
     const auto bytes = AssetMgr::AssetMgr::instance()->LoadBytes(DescriptorPath(pkgName), LoaderMaskUtil::PAVUI_BYTES);
-    if (!bytes) {
+    if (bytes) package = Ui::Package::Add(Engine::AsText(*bytes), &LoadPackageItemFunc);
+    if (!package) {
       Engine::EngineLog::Error("LoadPackage error realPath=" + DescriptorPath(pkgName));
       return nullptr;
     }
-    package = Ui::Package::Add(Engine::AsText(*bytes), &LoadPackageItemFunc);
-    if (!package) return nullptr;
   }
   for (const std::string& needed : package->Needs()) LoadPackage(needed, pkgName, loadedSet);
   return package;

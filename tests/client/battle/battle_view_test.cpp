@@ -134,6 +134,7 @@ TEST_F(BattleTest, EffectsLastTheirTimeWhichStandsInAPause) {
   Send(New<Zone::UnitEffectEvent>(view->ZoneObject->ObjectID(), Spark(true, 1000)));
   EXPECT_EQ(view->HeadTransform()->Child(0)->LocalScale(), Vector3(0.5f));
   EXPECT_EQ(view->LaunchZoneEffect("Missing", 100), 0);
+  EXPECT_EQ(TakeLog(Engine::LogKind::Warning).back(), "There is no packaged template Missing");
 
   Run("fire('Event.Battle.SetPauseBattle', {isPause = true})");
   Frames(30);

@@ -87,5 +87,14 @@ TEST(Startup, ALanguageAddsToTheTextsAndGoesOnWithoutItsTableAndFont) {
   EXPECT_NE(world.WholeLog().find("加载字体失败 fontPath=font/en_US.ttf"), std::string::npos);
 }
 
+TEST(Startup, ADamagedStringTableOrPackageIsNamed) {
+  Support::ShellWorld world;
+  world.Launch({{"lang/en_US.xml", "<texts/>"}, {"pavui/shop/shop_fui.bytes", "<texts/>"}});
+  world.Run("note(select(2, pcall(GameFramework.Lua2Kwend.ChangeLang, 'en_US')))");
+  EXPECT_NE(world.TakeNotes().find("lang/en_US.xml: <texts> is no string table"), std::string::npos);
+  world.Run("pcall(GameFramework.Lua2Kwend.OpenFUI, 'shop', 'Main', PavoUIType.WINDOWS)");
+  EXPECT_NE(world.WholeLog().find("LoadPackage error realPath=pavui/shop/shop_fui.bytes"), std::string::npos);
+}
+
 }  // namespace
 }  // namespace QuarnCore::Client

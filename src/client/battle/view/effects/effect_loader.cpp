@@ -5,6 +5,7 @@
 #include "core/numbers/numbers.h"
 #include "engine/assets/packaged_resources.h"
 #include "engine/frame/per_engine.h"
+#include "engine/log/engine_log.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/scene_object.h"
 #include "reflection/type.h"
@@ -31,6 +32,7 @@ Ref<SceneObject> TestSkelderHelp::LoadEffect(const std::string& file, int32_t& t
   const auto source = Engine::PackagedResources::Load<SceneObject>(file);
   if (!source) {
     missing.insert(file);
+    Engine::EngineLog::Warning("There is no packaged template " + file);
     return nullptr;
   }
   if (const auto player = source->Get<ClipPlayer>(); player && timeMS == 0) {
