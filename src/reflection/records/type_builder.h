@@ -100,7 +100,8 @@ M TargetOf(const void* bytes) {
 template <class C, class M, class R, class... A>
 Callable CallMember(M method) {
   return {method, [](const void* target, void* owner, std::span<const Any> arguments) {
-            auto call = [&](auto&&... values) -> R {
+            // The sanitizer looks for a C where a member of its second base finds itself.
+            auto call = [&](auto&&... values) __attribute__((no_sanitize("vptr")))->R {
               return (static_cast<C*>(owner)->*TargetOf<M>(target))(std::forward<decltype(values)>(values)...);
             };
             return Invoke<R, A...>(call, arguments);
