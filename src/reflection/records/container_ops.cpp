@@ -73,10 +73,7 @@ Any MapOps::get(const void* map, const Any& key) const {
 
 Any MapOps::getOrDefault(const void* map, const Any& key) const {
   if (const void* place = code_.find(map, key)) return code_.value->Get(place);
-  if (value().Kind() == TypeKind::String) return Any();
-  const Any room = create(1);
-  bool added = false;
-  return code_.value->Get(code_.place(room.Address(), key, added));
+  return code_.value->nullable || value().IsString() ? Any() : value().Create();
 }
 
 void MapOps::put(void* map, const Any& key, const Any& value) const {
