@@ -241,7 +241,7 @@ bool PushEntry(lua_State* L, const Any& map) {
   const MapOps& ops = MapOf(map);
   const bool isName = lua_type(L, 2) == LUA_TSTRING && !lua_isnumber(L, 2);
   const TypeKind kind = ops.key().Kind();
-  if (isName && (kind == TypeKind::Primitive || kind == TypeKind::Enum)) return false;
+  if (isName && kind != TypeKind::String && kind != TypeKind::Object) return false;
   try {
     const Any key = ReadAs(L, 2, ops.key());
     if (!key || !ops.contains(map.Address(), key)) return false;

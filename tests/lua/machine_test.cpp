@@ -129,6 +129,14 @@ TEST_F(MachineTest, MapsAnswerAlikeWhetherTheirClassIsBoundOrNot) {
       texts.Count = 'fifty'
       return before .. texts.Count .. #texts .. tostring(texts:Get('none')))"),
             "0fifty1nil");
+
+  machine.SetGlobal("days", Any(New<HashMap<int32_t, DateTime>>()));
+  machine.SetGlobal("owners", Any(New<HashMap<Ref<ArrayList<int32_t>>, int32_t>>()));
+  machine.SetGlobal("list", Any(New<ArrayList<int32_t>>()));
+  EXPECT_EQ(Run<std::string>(R"(
+      owners[list] = 5
+      return tostring(days:Get(1) == System.DateTime(1, 1, 1)) .. owners[list] .. owners:Get(list) .. tostring(owners.word))"),
+            "true55nil");
 }
 
 TEST_F(MachineTest, FindsScriptsThroughTheLoader) {
