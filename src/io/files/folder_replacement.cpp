@@ -89,8 +89,8 @@ void FolderReplacement::Finish() {
     CFiles::Move(folder.made, folder.place);
     folder.state = Folder::InPlace;
   }
-  const std::vector<Folder> done = std::exchange(folders_, {});
-  for (const Folder& folder : done) CFiles::Delete(folder.old);
+  std::error_code ignored;  // all is in place: what stays of the old ones is for the next run
+  for (const Folder& folder : std::exchange(folders_, {})) fs::remove_all(folder.old, ignored);
 }
 
 FolderReplacement::~FolderReplacement() {
