@@ -75,6 +75,7 @@ class Delays {
 
  private:
   using Steady = std::chrono::steady_clock;
+  static constexpr size_t kMostFree = 8;  // what a burst has taken beyond these ends with its work
 
   void AddThread() {
     std::thread([this] { Work(); }).detach();
@@ -94,6 +95,7 @@ class Delays {
       RunLogged(work);
       work = nullptr;
       guard.lock();
+      if (free_ >= kMostFree) return;  // one of those watches, or is about to
       ++free_;
     }
   }

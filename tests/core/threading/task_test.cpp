@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <future>
 #include <thread>
 
@@ -62,14 +63,18 @@ TEST(TaskTest, AShortDelayDoesNotWaitForALongOne) {
   EXPECT_FALSE(distant.IsCompleted());
 }
 
-// Each delay's work waits for the next one.
+// Each delay's work waits for the next one. The threads that this takes end with it.
 TEST(TaskTest, DelaysComeWhateverTheWorkOfOthersWaitsFor) {
+  const auto threads = [] { return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {}); };
+  const auto before = threads();
   std::vector<TaskCompletionSource<>> links(100);
   for (size_t i = 0; i + 1 < links.size(); ++i) {
     RunOnPoolAfter(1, [=] { links[i].TrySetResult(links[i + 1].GetTask().Result()); });
   }
   Task<>::Delay(5).OnComplete([last = links.back()] { last.TrySetResult(); });
   links.front().GetTask().Result();
+  while (threads() > before + 20) std::this_thread::yield();
+  Task<>::Delay(1).Result();
 }
 
 TEST(TaskCompletionSourcePoolTest, CancelsWhatIsLateAndWhatItLeavesBehind) {
