@@ -111,7 +111,6 @@ Ref<ByteArray> IInputStream::ReadBlock() {
   const int32_t count = GetS32();
   if (count > BYTES_LIMIT) throw IOError("Bytes overflow : " + std::to_string(count));
   if (count < 0) return nullptr;
-  Demand(count);
   return IOUtil::ReadExpect(*_stream, count);
 }
 
