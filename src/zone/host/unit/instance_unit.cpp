@@ -112,7 +112,7 @@ void InstanceUnit::updatePhysical() {
 }
 
 void InstanceUnit::onUpdateRecover() {
-  if (IsDead() || mCurrentActionMainState == UnitActionStatus::Damage) return;
+  if (IsDead() || CurrentActionStatus() == UnitActionStatus::Damage) return;
   if (!mRecoveryTime.Update(Parent().UpdateIntervalMS())) return;
   if (HealthRecoveryPoint > 0) AddHP(HealthRecoveryPoint);
   if (ManaRecoveryPoint > 0) AddMP(ManaRecoveryPoint);
@@ -237,7 +237,7 @@ void InstanceUnit::ReleaseReferences() {
 // ---- Deciding
 
 bool InstanceUnit::IsControllable() const {
-  return IsActive() && !IsStun() && mCurrentActionMainState != UnitActionStatus::Damage;
+  return IsActive() && !IsStun() && CurrentActionStatus() != UnitActionStatus::Damage;
 }
 
 void InstanceUnit::RestoreCollisions() {

@@ -165,8 +165,8 @@ void UnitHealth::doRebirth(int32_t hp, int32_t mp) {
   unit_.States().ClearQueue();
   unit_.RestoreCollisions();
   UnitValues& values = unit_.values_;
-  values.HP.SetValue(hp != 0 ? hp : values.HP.Max());
-  values.MP.SetValue(mp != 0 ? mp : values.MP.Max());
+  values.HP.SetValue(hp != 0 ? hp : unit_.MaxHP());
+  values.MP.SetValue(mp != 0 ? mp : unit_.MaxMP());
   values.Mark(true, Zone::UnitFieldChangedEvent::MASK_HP | Zone::UnitFieldChangedEvent::MASK_MP);
   if (!unit_.IsDead()) death_booked_ = false;
   unit_.Parent().Reports().cb_unitRebirthCallBack(unit_);

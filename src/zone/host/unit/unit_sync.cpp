@@ -15,8 +15,8 @@ namespace {
 using Fields = Zone::UnitFieldChangedEvent;
 
 // Not a number for a pool without room.
-float PercentOf(const RangeValue& pool) {
-  return static_cast<float>(pool.Value()) * 100 / static_cast<float>(pool.Max());
+float PercentOf(int32_t value, int32_t max) {
+  return static_cast<float>(value) * 100 / static_cast<float>(max);
 }
 
 }  // namespace
@@ -54,10 +54,10 @@ void InstanceUnit::AddSP(int32_t sp) {
 }
 
 float InstanceUnit::CurrentHP_Pct() const {
-  return PercentOf(values_.HP);
+  return PercentOf(CurrentHP(), MaxHP());
 }
 float InstanceUnit::CurrentMP_Pct() const {
-  return PercentOf(values_.MP);
+  return PercentOf(CurrentMP(), MaxMP());
 }
 
 // ---- Other values
@@ -154,8 +154,8 @@ void InstanceUnit::updateSyncFields() {
 
 Ref<Zone::SyncUnitInfo> InstanceUnit::GenSyncUnitInfo(bool net) {
   Zone::SyncUnitInfo& sync = *mSyncInfo;
-  sync.status = static_cast<uint8_t>(mCurrentActionMainState);
-  sync.sub_status = mCurrentActionSubState;
+  sync.status = static_cast<uint8_t>(CurrentActionStatus());
+  sync.sub_status = CurrentActionSubstate();
   sync.Force = Force();
   sync.Level = Level();
   sync.pos = Position();
@@ -209,9 +209,9 @@ void InstanceUnit::SetActionSubState(const Text& subState, bool force) {
 
 // A floor that is not at 0 is sent every other step.
 void InstanceUnit::updatePos(Zone::UnitSyncPos& cache) {
-  if (mPrevActionStatus != mCurrentActionMainState) cache.SetUnitMainState(mPrevActionStatus = mCurrentActionMainState);
-  if (mPrevActionSubstate != mCurrentActionSubState)
-    cache.SetUnitSubState(mPrevActionSubstate = mCurrentActionSubState);
+  if (mPrevActionStatus != CurrentActionStatus()) cache.SetUnitMainState(mPrevActionStatus = CurrentActionStatus());
+  if (mPrevActionSubstate != CurrentActionSubstate())
+    cache.SetUnitSubState(mPrevActionSubstate = CurrentActionSubstate());
   const VoxelLayer* layer = CurrentLayer();
   if (layer && layer->Upward != mPrevLayerUpward) {
     cache.SetLayerUpward(mPrevLayerUpward = layer->Upward);
@@ -221,14 +221,13 @@ void InstanceUnit::updatePos(Zone::UnitSyncPos& cache) {
 }
 
 void InstanceUnit::SendForceSync() {
-  PostEvent(New<Zone::UnitForceSyncPosEvent>(ID(), Position(), Direction(),
-                                             static_cast<uint8_t>(mCurrentActionMainState), mCurrentActionSubState,
-                                             CurrentLayer() ? CurrentLayer()->Upward : 0.0f));
+  PostEvent(New<Zone::UnitForceSyncPosEvent>(ID(), Position(), Direction(), static_cast<uint8_t>(CurrentActionStatus()),
+                                             CurrentActionSubstate(), CurrentLayer() ? CurrentLayer()->Upward : 0.0f));
 }
 
 void InstanceUnit::SendForceSyncState() {
   PostEvent(
-      New<Zone::UnitForceSyncStateEvent>(ID(), static_cast<uint8_t>(mCurrentActionMainState), mCurrentActionSubState));
+      New<Zone::UnitForceSyncStateEvent>(ID(), static_cast<uint8_t>(CurrentActionStatus()), CurrentActionSubstate()));
 }
 
 }  // namespace QuarnCore::Game3D::Host

@@ -1,6 +1,9 @@
 #include "data/functions/func_data_manager.h"
 #include "support/zone_host/zone_test.h"
 #include "zone/data/messages/actions/requests.h"
+#include "zone/data/messages/sync/forced_sync.h"
+#include "zone/data/messages/sync/position_sync.h"
+#include "zone/data/messages/sync/sync_info.h"
 #include "zone/host/combat/collider.h"
 #include "zone/host/kinds/instance_building.h"
 #include "zone/host/kinds/instance_manual.h"
@@ -165,6 +168,54 @@ TEST_F(FixedUnitTest, AVehicleStandsAndTakesWhatComes) {
   RunFor(2000);
   EXPECT_LT(vehicle.CurrentHP(), 100);
   EXPECT_EQ(vehicle.Statistic().TotalDamage(), 0);
+}
+
+// Says itself what it does and how much health it has room for.
+struct Rider final : InstanceManual {
+  using InstanceManual::InstanceManual;
+  using InstanceManual::updatePos;
+  UnitActionStatus CurrentActionStatus() const override { return status; }
+  const Text& CurrentActionSubstate() const override { return pose; }
+  int32_t MaxHP() const override { return 40; }
+
+  UnitActionStatus status = UnitActionStatus::Ride;
+  const Text pose = "sits";
+};
+struct RiderFactory : SimpleZoneHostFactory {
+  Ref<InstanceUnit> CreateUnit(InstanceZone& zone, const AddUnit& add) override { return New<Rider>(zone, add); }
+};
+
+TEST_F(FixedUnitTest, ClientsAndRulesBothGoByWhatAGamesOwnKindSays) {
+  Unit(1).DeadTimeMS = 1000;
+  const InForce<RiderFactory> factory;
+  auto& rider = dynamic_cast<Rider&>(Add(1, 1, {10, 10, 0}));
+  const auto expectRiding = [](auto status, const Text& pose) {
+    EXPECT_EQ(static_cast<UnitActionStatus>(status), UnitActionStatus::Ride);
+    EXPECT_EQ(pose, "sits");
+  };
+  Zone::UnitSyncPos step;
+  rider.updatePos(step);
+  expectRiding(step.UnitMainState(), step.UnitSubState());
+  const auto record = rider.GenSyncUnitInfo(false);
+  expectRiding(record->status, record->sub_status);
+  rider.SendForceSync();
+  rider.SendForceSyncState();
+  Step();
+  const auto place = Posted<Zone::UnitForceSyncPosEvent>().at(0);
+  expectRiding(place->UnitMainState, place->UnitSubState);
+  const auto state = Posted<Zone::UnitForceSyncStateEvent>().at(0);
+  expectRiding(state->UnitMainState, state->UnitSubState);
+
+  EXPECT_TRUE(rider.IsControllable());
+  rider.status = UnitActionStatus::Damage;
+  EXPECT_FALSE(rider.IsControllable());
+
+  rider.Kill();
+  RunFor(100);
+  EXPECT_TRUE(rider.StartRebirth(0, 0));
+  RunFor(200);
+  EXPECT_EQ(rider.CurrentHP(), 40);
+  EXPECT_EQ(rider.CurrentHP_Pct(), 100);
 }
 
 using UnitStatisticTest = ZoneTest;
