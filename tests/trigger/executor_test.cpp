@@ -135,12 +135,17 @@ TEST_F(ExecutorTest, DeepTreesThatFireThemselvesComeToAnEnd) {
   int runs = 0;
   Any tree = Call([&](EventExecutor& api, auto&) {
     ++runs;
-    api.Fire(api.CreateEventArguments());
+    api.FindEvent("Deep")->Fire(api.CreateEventArguments());
   });
   for (int level = 0; level < 400; ++level)
     tree = Node("IteratorForInt32Action", {{"EndIndex", 1}, {"Action", std::move(tree)}});
-  Fire(Start({.actions = {tree}}));
-  EXPECT_EQ(runs, 8);
+  const auto deep = Start({.name = "Deep", .actions = {tree}});
+  const auto late = Start({.name = "Late", .actions = {tree}, .delayMS = 100});
+  for (const auto& first : {deep, late}) {
+    Fire(first);
+    Pass(100);
+    EXPECT_EQ(std::exchange(runs, 0), 8) << first->Name();
+  }
   EXPECT_TRUE(log.Contains("levels of their nodes"));
 }
 

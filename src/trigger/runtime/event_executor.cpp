@@ -192,7 +192,7 @@ void EventExecutor::InitLocalVars(const IEventArguments& args) {
 void EventExecutor::RunLater(int32_t delayMS, const SharedArguments& args) {
   API().AddTimeDelayMS(delayMS, [executor = weak_from_this(), args](TimeTaskMS&) {
     const auto self = executor.lock();
-    if (IsAlive(self)) self->Guard([&] { self->RunInternal(args); });
+    if (IsAlive(self)) self->Resume([&] { self->RunInternal(args); });
   });
 }
 
