@@ -44,8 +44,8 @@ void ZoneInfo::WriteExternal(IO::IOutputStream& output) const {
 
 void ZoneInfo::ReadExternal(IO::IInputStream& input) {
   IO::ReadBody(input, *this);
-  const bool empty = mXCount == 0 || mYCount == 0;
-  if (mXCount > 0 && mYCount > 0) input.Demand(int64_t{mXCount} * mYCount, sizeof(int32_t));
+  const bool empty = mXCount <= 0 || mYCount <= 0;
+  if (!empty) input.Demand(int64_t{mXCount} * mYCount, sizeof(int32_t));
   mTerrainMatrix = NewGridCells(mXCount, mYCount, empty ? input.ARRAY_LIMIT : INT64_MAX);
   for (int32_t& cell : *mTerrainMatrix) cell = input.GetS32();
 }
