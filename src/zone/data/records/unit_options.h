@@ -37,6 +37,11 @@ struct ZeroGravityFlyOpt : IO::IExternalizable {
   QUARN_RECORD(ZeroGravityFlyOpt);
 };
 
+// The numbers under which the simulation tells clients of such a flight.
+struct ZeroGravityFlyFields {
+  enum Field : int32_t { kIsStarted, kLandOffset, kMinPosZ, kMaxPosZ };
+};
+
 struct UnitAnimation : IO::IExternalizable {
   Text Name;
   float CrossTime = 0;

@@ -16,9 +16,9 @@ QUARN_DESCRIBE(ZeroGravityFlyComponent) {
 }
 
 bool ZeroGravityFlyComponent::IsOverrideFieldFromRemote(int32_t index, const Any& value) {
-  if (value.IsNull() || index > 3) return true;  // none, or a derived class's own
+  if (value.IsNull() || index > kMaxPosZ) return true;  // none, or a derived class's own
   try {
-    CUtils::ConvertTo(value, index == 0 ? TypeOf<bool>() : TypeOf<float>());
+    CUtils::ConvertTo(value, index == kIsStarted ? TypeOf<bool>() : TypeOf<float>());
     return true;
   } catch (const Exception& error) {
     ExceptionExt::PrintStackTrace(error, FormatText("Refused field {0} of a flight : ", index));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "zone/data/records/unit_options.h"
 #include "zone/mirror/objects/object_component.h"
 
 namespace QuarnCore::Game3D::Slave {
@@ -14,11 +15,11 @@ struct FallingDown {
 // While the simulation has it switched on, the unit hangs in the air, within a band of heights.
 class ZeroGravityFlyComponent : public LayerObjectComponentOf<LayerUnit> {
  public:
-  bool IsStarted() const { return SyncableFields->GetField<bool>(0); }
+  bool IsStarted() const { return SyncableFields->GetField<bool>(kIsStarted); }
   // The least height above the floor.
-  float LandOffset() const { return SyncableFields->GetField<float>(1); }
-  float MinPosZ() const { return SyncableFields->GetField<float>(2); }
-  float MaxPosZ() const { return SyncableFields->GetField<float>(3); }
+  float LandOffset() const { return SyncableFields->GetField<float>(kLandOffset); }
+  float MinPosZ() const { return SyncableFields->GetField<float>(kMinPosZ); }
+  float MaxPosZ() const { return SyncableFields->GetField<float>(kMaxPosZ); }
 
   // Rises or sinks, as far as the bounds allow.
   void ZMove(float speed, int32_t intervalMS);
@@ -35,6 +36,8 @@ class ZeroGravityFlyComponent : public LayerObjectComponentOf<LayerUnit> {
   void OnUpdate(int32_t intervalMS) override;
 
  private:
+  using enum Zone::ZeroGravityFlyFields::Field;
+
   bool mLastStarted = false;
 };
 

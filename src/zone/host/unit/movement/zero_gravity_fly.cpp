@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "zone/data/helpers/move_helper.h"
-#include "zone/data/records/unit_options.h"
 #include "zone/host/zone/instance_zone.h"
 
 namespace QuarnCore::Game3D::Host {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "zone/data/records/unit_options.h"
 #include "zone/host/objects/object_component.h"
 #include "zone/host/unit/instance_unit.h"
 
@@ -30,7 +31,7 @@ class ZeroGravityFlyComponent : public UnitComponent, public GameData::Instance:
   void OnUpdate() override;
 
  private:
-  enum Field : int32_t { kIsStarted, kLandOffset, kMinPosZ, kMaxPosZ };
+  using enum Zone::ZeroGravityFlyFields::Field;
 
   InstanceUnit& Flyer() const { return Required(Owner()); }
   void SetStarted(bool started);
