@@ -137,9 +137,6 @@ InstanceUnit::InstanceUnit(InstanceZone& zone, const Host::AddUnit& add, bool st
   MarkKind(kKind.bit);
   SetBody(mInfo->BodySize, mInfo->BodyHeight);
   mBodyHitSize = mInfo->BodyHitSize;
-  mSyncInfo->Name = mName;
-  mSyncInfo->PlayerUUID = mPlayerUUID;
-  mSyncInfo->TemplateID = mInfo->ID;
   if (mInfo->RecoveryIntervalMS > 0) {
     HealthRecoveryPoint = mInfo->HealthRecoveryPoint;
     ManaRecoveryPoint = mInfo->ManaRecoveryPoint;

@@ -154,6 +154,9 @@ void InstanceUnit::updateSyncFields() {
 
 Ref<Zone::SyncUnitInfo> InstanceUnit::GenSyncUnitInfo(bool net) {
   Zone::SyncUnitInfo& sync = *mSyncInfo;
+  sync.TemplateID = TemplateID();
+  sync.Name = Name();
+  sync.PlayerUUID = PlayerUUID();
   sync.status = static_cast<uint8_t>(CurrentActionStatus());
   sync.sub_status = CurrentActionSubstate();
   sync.Force = Force();
@@ -178,7 +181,7 @@ const Text& InstanceUnit::Alias() const {
   return mSyncInfo->Alias;
 }
 void InstanceUnit::SetPlayerUUID(const Text& uuid) {
-  mSyncInfo->PlayerUUID = mPlayerUUID = uuid.value_or("");
+  mPlayerUUID = uuid.value_or("");
 }
 
 void InstanceUnit::SetAlias(const Text& alias) {

@@ -170,13 +170,14 @@ TEST_F(FixedUnitTest, AVehicleStandsAndTakesWhatComes) {
   EXPECT_EQ(vehicle.Statistic().TotalDamage(), 0);
 }
 
-// Says itself what it does and how much health it has room for.
+// Says itself what it is called and does, and how much health it has room for.
 struct Rider final : InstanceManual {
   using InstanceManual::InstanceManual;
   using InstanceManual::updatePos;
   UnitActionStatus CurrentActionStatus() const override { return status; }
   const Text& CurrentActionSubstate() const override { return pose; }
   int32_t MaxHP() const override { return 40; }
+  const Text& Name() const override { return pose; }
 
   UnitActionStatus status = UnitActionStatus::Ride;
   const Text pose = "sits";
@@ -198,6 +199,7 @@ TEST_F(FixedUnitTest, ClientsAndRulesBothGoByWhatAGamesOwnKindSays) {
   expectRiding(step.UnitMainState(), step.UnitSubState());
   const auto record = rider.GenSyncUnitInfo(false);
   expectRiding(record->status, record->sub_status);
+  EXPECT_EQ(record->Name, "sits");
   rider.SendForceSync();
   rider.SendForceSyncState();
   Step();
