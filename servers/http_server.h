@@ -10,7 +10,7 @@
 
 namespace Support {
 
-// A small HTTP server on a free port of the loopback address, for replies that a test decides, down to the byte. It
+// A small HTTP server on a free port of the loopback address, for replies that its user decides, down to the byte. It
 // answers one request a connection, each on a thread of its own.
 class HttpServer {
  public:
