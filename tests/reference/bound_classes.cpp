@@ -75,7 +75,9 @@ class Classes {
   std::string TextOf(const ListedClass& shown) const {
     std::string text = "\n### " + ScriptPath(shown.Path) + "\n";
     std::vector<std::string> bases;
-    for (const auto& base : shown.Class->Bases) bases.push_back(ScriptPath(base.Class->Name));
+    for (const auto& base : shown.Class->Bases) {
+      if (base.Class->IsBound) bases.push_back(ScriptPath(base.Class->Name));
+    }
     if (const Type* type = shown.Class->Description; type && type->Map()) bases.push_back("Map");
     if (!bases.empty()) text += "Has the members of " + JoinTexts(bases, ", ") + ".\n\n";
     for (const std::string& line : lines_.at(shown.Class)) {
