@@ -1,17 +1,15 @@
 #include "installed_game.h"
 
 #include "core/errors.h"
-#include "core/text/encoding.h"
 #include "io/files/cfiles.h"
 #include "resources/assets/asset_config.h"
 #include "resources/assets/asset_util.h"
-#include "resources/assets/json_record.h"
-#include "resources/assets/m_encrypt.h"
 
 namespace Program {
 
 using namespace QuarnCore;
 using AssetMgr::AssetConfig;
+namespace AssetUtil = AssetMgr::AssetUtil;
 
 namespace {
 
@@ -24,8 +22,7 @@ std::string ExistingFolder(const std::string& folder) {
 std::string ReadVersion(const std::string& file) {
   std::string version;
   try {
-    const auto record = AssetMgr::JsonRecord::Parse(CUtils::ReadAllText(file));
-    if (record) version = record->TextOf("version");
+    version = AssetUtil::VersionFrom(IO::CFiles::ReadAllBytes(file)).value_or(AssetMgr::VersionData()).version;
   } catch (const FormatError&) {
   }
   const bool isName = !version.empty() && version != "." && version != ".." && version.find('/') == version.npos;
@@ -35,12 +32,11 @@ std::string ReadVersion(const std::string& file) {
 
 // Every script bundle opens with the same key, so one tells.
 void CheckScriptKey(const std::string& bundle) {
-  using namespace AssetMgr;
   if (!IO::CFiles::FileExists(bundle)) return;
   const auto bytes = IO::CFiles::ReadAllBytes(bundle);
   const auto opens = [&] {
     try {
-      return AssetUtil::IsAB(*bytes) || AssetUtil::IsAB(*MEncrypt::Decrypt(bytes, AssetConfig::ENCRYPT_KEY()));
+      return AssetUtil::IsAB(*AssetUtil::PlainScriptBundle(bytes));
     } catch (const ArgumentError&) {  // no key at all
       return false;
     }

@@ -18,6 +18,7 @@
 #include "io/files/gzip.h"
 #include "resources/assets/asset_config.h"
 #include "resources/assets/json_record.h"
+#include "resources/assets/m_encrypt.h"
 
 namespace AssetMgr::AssetUtil {
 
@@ -46,11 +47,6 @@ bool HoldsVersionNumber(std::string_view name) {
     if (digit(before.back()) && std::all_of(middle.begin(), middle.end(), digit) && digit(behind.front())) return true;
   }
   return false;
-}
-
-std::optional<VersionData> VersionFrom(const Ref<ByteArray>& json) {
-  const std::optional<JsonRecord> record = json ? JsonRecord::Parse(Engine::AsText(*json)) : std::nullopt;
-  return record ? std::optional(VersionData{record->TextOf("version")}) : std::nullopt;
 }
 
 }  // namespace
@@ -187,6 +183,11 @@ void DeleteOldVersionAssets(const std::string& rootDir, const std::string& appVe
   }
 }
 
+std::optional<VersionData> VersionFrom(const Ref<ByteArray>& json) {
+  const std::optional<JsonRecord> record = json ? JsonRecord::Parse(Engine::AsText(*json)) : std::nullopt;
+  return record ? std::optional(VersionData{record->TextOf("version")}) : std::nullopt;
+}
+
 std::optional<VersionData> GetLocalVersionData() {
   const std::string path = AssetConfig::localVersionPath();
   return VersionFrom(CFiles::FileExists(path) ? CFiles::ReadAllBytes(path) : nullptr);
@@ -219,6 +220,10 @@ bool IsEncryptAB(std::string_view path) {
 
 bool IsAB(std::span<const uint8_t> bytes) {
   return bytes.size() > 11 && std::equal(Engine::BundleSignature.begin(), Engine::BundleSignature.end(), bytes.begin());
+}
+
+Ref<ByteArray> PlainScriptBundle(const Ref<ByteArray>& bytes) {
+  return IsAB(*bytes) ? bytes : MEncrypt::Decrypt(bytes, AssetConfig::ENCRYPT_KEY());
 }
 
 }  // namespace AssetMgr::AssetUtil

@@ -71,6 +71,8 @@ void DeleteOldVersionAssets(const std::string& rootDir, const std::string& appVe
 
 // ---- The resource version; a "version.json" that is no JSON is a FormatError ----
 
+// None for no file and for "null".
+std::optional<VersionData> VersionFrom(const Ref<ByteArray>& json);
 std::optional<VersionData> GetLocalVersionData();
 std::optional<VersionData> GetStreamingAssetsVersionData();
 // The local one, else the packaged one, else the application's. It is kept until `UpdateResVersion`.
@@ -85,6 +87,8 @@ inline constexpr std::string_view ENCRYPT_AB_LUA2 = "/lua/";
 bool IsEncryptAB(std::string_view path);
 // Whether the bytes begin as a plain bundle does.
 bool IsAB(std::span<const uint8_t> bytes);
+// A script bundle as it is, or unscrambled with the deployment's key; without a key that is an ArgumentError.
+Ref<ByteArray> PlainScriptBundle(const Ref<ByteArray>& bytes);
 
 }  // namespace AssetUtil
 }  // namespace AssetMgr

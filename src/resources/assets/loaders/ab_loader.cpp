@@ -2,22 +2,11 @@
 
 #include "engine/bundles/bundle.h"
 #include "engine/web/web_request.h"
-#include "resources/assets/asset_config.h"
 #include "resources/assets/asset_locator.h"
 #include "resources/assets/asset_mgr.h"
 #include "resources/assets/asset_util.h"
-#include "resources/assets/m_encrypt.h"
 
 namespace AssetMgr::Loader {
-
-namespace {
-
-Ref<Engine::Bundle> OpenScriptBundle(const Ref<ByteArray>& bytes) {
-  return Engine::Bundle::FromMemory(AssetUtil::IsAB(*bytes) ? bytes
-                                                            : MEncrypt::Decrypt(bytes, AssetConfig::ENCRYPT_KEY()));
-}
-
-}  // namespace
 
 void ABLoader::ReleaseOwner() {
   if (assetOwners < 1) throw InvalidOperationError("Unbalanced bundle owner release");
@@ -56,7 +45,7 @@ Ref<Engine::EngineObject> ABLoader::Load() {
   std::string errorMsg = "Unable to read Lua bundle fullPath=" + *fullPath;
   try {
     if (const Ref<ByteArray> bytes = AssetUtil::ReadStreamingAssetBytes(*fullPath)) {
-      assetBundle = OpenScriptBundle(bytes);
+      assetBundle = Engine::Bundle::FromMemory(AssetUtil::PlainScriptBundle(bytes));
       if (assetBundle) errorMsg.clear();
     }
   } catch (const Exception& error) {
@@ -96,7 +85,7 @@ void ABLoader::TakeScriptBytes() {
     errorMsg = "HollenWebRequest.Get fullPath=" + request->Url() + "， error=" + request->Error();
     Engine::EngineLog::Error(errorMsg);
   } else {
-    Engine::Guarded([&] { assetBundle = OpenScriptBundle(request->Bytes()); });
+    Engine::Guarded([&] { assetBundle = Engine::Bundle::FromMemory(AssetUtil::PlainScriptBundle(request->Bytes())); });
   }
   End(errorMsg);
 }
