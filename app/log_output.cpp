@@ -1,5 +1,6 @@
 #include "log_output.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <utility>
 
@@ -63,6 +64,11 @@ bool MayStopTheStart(const LogLine& line) {
   return !GameHasStarted() && IsOfAScript(line);
 }
 
+// What was only logged, by the code that met it, has been dealt with.
+bool IsUnhandled(const LogLine& error) {
+  return error.Kind == LogKind::Exception || IsOfAScript(error);
+}
+
 // Whether the start awaits anything but its scripts' timers.
 bool StartIsUnderWay() {
   const auto loaders = AssetMgr::LoaderPool::instance();
@@ -85,8 +91,8 @@ void LogOutput::Take(const LogLine& line) {
 
 void LogOutput::WatchStart() {
   constexpr float kPatience = 5;
-  if (startErrors_.empty()) return;
   if (GameHasStarted()) return ReleaseErrors();
+  if (std::ranges::none_of(startErrors_, &IsUnhandled)) return;
   quietSeconds_ = StartIsUnderWay() ? 0 : quietSeconds_ + Engine::FrameTime::UnscaledSeconds();
   if (quietSeconds_ < kPatience) return;
   requests_.FailStart(ForScriptWriters(startErrors_.front().Message));

@@ -218,13 +218,20 @@ TEST_F(RoadTest, EndsAStartThatHasFailed) {
 TEST_F(RoadTest, GoesOnAfterErrorsThatStopNothing) {
   ASSERT_TRUE(Play().EndedWell());
   fs::remove(folder + "/home/cache/1.0/dev/ab/local_list.bin");  // as a kill leaves an update that is half installed
-  const std::string game = CopyGame();
-  std::ofstream(game + "/StreamingAssets/ClientScript/HotUpdate/HotUpdateCtrl.lua", std::ios::app)
+  const std::string game = CopyGame(),
+                    updateScript = game + "/StreamingAssets/ClientScript/HotUpdate/HotUpdateCtrl.lua";
+  std::ofstream(updateScript, std::ios::app)
       << "EventManager.Subscribe('Test', function() error 'caught' end) pcall(EventManager.Fire, 'Test', {})";
   const Outcome outcome = Play({"--game", game});
   EXPECT_EQ(outcome.code, 0) << outcome.errors;
   EXPECT_NE(outcome.errors.find("local_list.bin"), std::string::npos);
   EXPECT_NE(outcome.errors.find("HotUpdateCtrl.lua:50: caught"), std::string::npos);
+
+  CopyGame();
+  std::string patient = Read(updateScript);
+  std::ofstream(updateScript) << patient.replace(patient.find("After(0.1,"), 10, "After(9,");
+  const Outcome late = Play({"--game", game});
+  EXPECT_EQ(late.code, 0) << late.errors;
 }
 
 TEST_F(RoadTest, StartsANewerInstallOverTheUpdatesOfAnOlderOne) {

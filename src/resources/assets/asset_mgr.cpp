@@ -6,6 +6,7 @@
 #include "reflection/type.h"
 #include "resources/assets/asset_config.h"
 #include "resources/assets/asset_locator.h"
+#include "resources/assets/asset_util.h"
 #include "resources/assets/loaders/asset_loader.h"
 #include "resources/assets/loaders/loader_pool.h"
 
@@ -44,8 +45,8 @@ Ref<Loader::BaseLoader> RequestAsset(const std::string& subPath, const Type& ass
 Ref<AssetLocator> LocatorForStartUp() {
   try {
     return New<AssetLocator>();
-  } catch (const Exception& error) {
-    EngineLog::Failure(error);
+  } catch (const Exception&) {
+    EngineLog::Error(AssetUtil::ErrorText(std::current_exception()));
     return New<AssetLocator>(AssetLocator::Sources::PackageAlone);
   }
 }
