@@ -32,7 +32,7 @@ int32_t ZoneDecoration::BlockValue() const {
 }
 
 bool ZoneDecoration::Touch(const InstanceZonePosition& object) const {
-  return Footprint() && ZoneSpace::TouchObject2(object, *this);
+  return ZoneShape() && ZoneSpace::TouchObject2(object, *this);
 }
 
 void ZoneDecoration::LendShapeTo(InstanceUnit& unit) const {

@@ -6,8 +6,9 @@
 
 namespace QuarnCore::Game3D::Host {
 
-// Anything with a place and a body in a zone: the flags of the scene, and the objects. Place and sizes are plain
-// fields, because every query reads them of every neighbour.
+// Anything with a place and a body in a zone: the flags of the scene, and the objects. The place is a plain field,
+// because every query reads it of every neighbour. A game's own kind may replace the sizes and the shape; all that
+// follows from them follows the replacement.
 class InstanceZonePosition : public InstanceAttributes, public virtual IZonePositionObject {
  public:
   ~InstanceZonePosition() override;
@@ -37,19 +38,19 @@ class InstanceZonePosition : public InstanceAttributes, public virtual IZonePosi
   float Z() const { return position_->Z; }
   Vector3 Position() const final { return *position_; }
   float Direction() const final { return mDirection; }
-  float BodySize() const final { return mBodySize; }
-  float BodyHeight() const final { return mBodyHeight; }
+  float BodySize() const final { return BodyBlockSize(); }
+  float BodyHeight() const override { return mBodyHeight; }
   // The radius that blocks movement, and the one that attacks hit.
-  float BodyBlockSize() const { return mBodySize; }
-  float BodyHitSize() const { return mBodyHitSize; }
+  virtual float BodyBlockSize() const { return mBodySize; }
+  virtual float BodyHitSize() const { return mBodyHitSize; }
   // A spell is a point: its waist and its top are where it is.
-  float WaistZ() const { return Is(ObjectKind::Spell) ? Z() : Z() + mBodyHeight * 0.5f; }
-  float TopZ() const { return Is(ObjectKind::Spell) ? Z() : Z() + mBodyHeight; }
+  float WaistZ() const { return Is(ObjectKind::Spell) ? Z() : Z() + BodyHeight() * 0.5f; }
+  float TopZ() const { return Is(ObjectKind::Spell) ? Z() : Z() + BodyHeight(); }
   Vector3 WaistPosition() const final { return {X(), Y(), WaistZ()}; }
-  VoxelCylinder VoxelBody() const { return {*position_, mBodySize, mBodyHeight}; }
-  VoxelCylinder VoxelBodyHit() const { return {*position_, mBodyHitSize, mBodyHeight}; }
+  VoxelCylinder VoxelBody() const { return {*position_, BodyBlockSize(), BodyHeight()}; }
+  VoxelCylinder VoxelBodyHit() const { return {*position_, BodyHitSize(), BodyHeight()}; }
   // The footprint that touch tests use in place of the body; mostly none.
-  const Ref<Data::IZoneShape>& Footprint() const { return mZoneShape; }
+  virtual const Ref<Data::IZoneShape>& ZoneShape() const { return mZoneShape; }
 
   // An entity knows the layer that it stands on; for the others it is looked up. May be none.
   virtual const VoxelLayer* CurrentLayer() const;

@@ -58,14 +58,14 @@ void ZoneSpace::swapArea(InstanceZoneObject& obj, ZoneArea* old, ZoneArea* now) 
 }
 
 bool ZoneSpace::TouchFootprint(const InstanceZonePosition& s, const InstanceZonePosition& d) {
-  return s.VoxelBody().Overlaps(d.Z(), d.BodyHeight()) && d.Footprint()->Include(s.X(), s.Y());
+  return s.VoxelBody().Overlaps(d.Z(), d.BodyHeight()) && d.ZoneShape()->Include(s.X(), s.Y());
 }
 
 bool ZoneSpace::TouchPositions(const InstanceZonePosition& s, const InstanceZonePosition& d) {
   return &s != &d && Collider::Intersects(s.Position(), s.BodySize(), d.Position(), d.BodySize());
 }
 
-// Here and below the touch comes first: it reads plain fields, and nearly all neighbours fail it.
+// Here and below the touch comes first, since nearly all neighbours fail it.
 InstanceUnit* ZoneSpace::IntersectNearUnit(const InstanceZonePosition& a, bool ignoreStatic) const {
   return Find<InstanceUnit>(Around{a.X(), a.Y()}, [&](const InstanceUnit& other) {
     return TouchObject2(a, other) && other.IntersectObj() && !(ignoreStatic && other.IsStaticBlock());

@@ -134,7 +134,7 @@ class ZoneSpace {
 
   // By the footprint of `d` when it has one, else by both bodies.
   static bool TouchObject2(const InstanceZonePosition& s, const InstanceZonePosition& d) {
-    return &s != &d && (d.Footprint() ? TouchFootprint(s, d) : s.VoxelBody().Intersects(d.VoxelBody()));
+    return &s != &d && (d.ZoneShape() ? TouchFootprint(s, d) : s.VoxelBody().Intersects(d.VoxelBody()));
   }
   // For what is not in the grid: whether the positions are within both radii.
   static bool TouchPositions(const InstanceZonePosition& s, const InstanceZonePosition& d);

@@ -138,7 +138,7 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   void SetZSpeedSEC(float speed) { Body().SetSpeedZ(speed); }
   uint32_t CurrentTargetID() const override { return values_.CurrentTarget; }
   void SetCurrentTargetID(uint32_t id);
-  const Ref<Data::IZoneShape>& ZoneShape() const final { return mZoneShape; }
+  const Ref<Data::IZoneShape>& ZoneShape() const override { return mZoneShape; }
   void SetZoneShape(Ref<Data::IZoneShape> shape) override;
   // Eight spare numbers, which the game may use and the client follows.
   int32_t Dummy(size_t index) const { return values_.Dummies.at(index); }

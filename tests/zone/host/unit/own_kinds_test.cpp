@@ -3,10 +3,13 @@
 #include <set>
 
 #include "support/zone_host/test_battle.h"
+#include "zone/data/shapes/zone_shapes.h"
+#include "zone/host/combat/collider.h"
 #include "zone/host/kinds/guard/instance_guard.h"
 #include "zone/host/kinds/instance_building.h"
 #include "zone/host/kinds/instance_manual.h"
 #include "zone/host/runtime/zone_host_factory.h"
+#include "zone/host/zone/instance_zone.h"
 
 namespace QuarnCore::Game3D::Host {
 
@@ -25,6 +28,10 @@ class Own : public Kind {
     return called.insert(#name #parameters), Kind::name arguments; \
   }
 
+  REPLACE(float, BodyHeight, (), (), const)
+  REPLACE(float, BodyBlockSize, (), (), const)
+  REPLACE(float, BodyHitSize, (), (), const)
+  REPLACE(const Ref<Data::IZoneShape>&, ZoneShape, (), (), const)
   REPLACE(uint8_t, Force, (), (), const)
   REPLACE(bool, IsVisible, (), (), const)
   REPLACE(bool, IsInvincible, (), (), const)
@@ -134,7 +141,45 @@ TEST(OwnKinds, AreAskedForAllThatTheyReplaceAndCanLeaveItToTheirBase) {
   const uint64_t usual = DigestOfABattle();
   const InForce<OwnFactory> factory;
   EXPECT_EQ(DigestOfABattle(), usual);
-  EXPECT_EQ(called.size(), 47u) << testing::PrintToString(called);
+  EXPECT_EQ(called.size(), 51u) << testing::PrintToString(called);
+}
+
+// Larger than its template says.
+class Giant final : public InstanceManual {
+ public:
+  using InstanceManual::InstanceManual;
+  Ref<Data::IZoneShape> shape;
+
+  float BodyHeight() const override { return 8; }
+  float BodyBlockSize() const override { return 3; }
+  float BodyHitSize() const override { return 5; }
+  const Ref<Data::IZoneShape>& ZoneShape() const override { return shape; }
+};
+
+class GiantFactory : public SimpleZoneHostFactory {
+ public:
+  GiantFactory() : SimpleZoneHostFactory(GameEditorRoot()) {}
+  Ref<InstanceUnit> CreateUnit(InstanceZone& zone, const AddUnit& add) override { return New<Giant>(zone, add); }
+};
+
+TEST(OwnKinds, TouchAndAreHitWithTheBodyThatTheyGive) {
+  const InForce<GiantFactory> factory;
+  TestZone t;
+  t.Unit(1);
+  InstanceUnit& one = t.Add(1, 1, {20, 20, 0});
+  auto& other = static_cast<Giant&>(t.Add(1, 1, {25, 20, 0}));
+  const ZoneSpace& space = t.zone().Space();
+  EXPECT_EQ(one.BodySize(), 3);
+  EXPECT_EQ(one.WaistZ(), one.Z() + 4);
+  EXPECT_EQ(one.TopZ(), one.Z() + 8);
+  EXPECT_EQ(space.IntersectNearUnit(one, false), &other);
+
+  const VoxelCylinder above({29, 20, 7}, 0.5f, 1);
+  EXPECT_FALSE(Collider::Cylinder_Touch_BlockBody(other, above));
+  EXPECT_TRUE(Collider::Cylinder_Touch_HitBody(other, above));
+
+  other.shape = New<Data::ShapeRound>();  // a point far away
+  EXPECT_EQ(space.IntersectNearUnit(one, false), nullptr);
 }
 
 }  // namespace

@@ -62,7 +62,7 @@ bool UnitMovement::StandAt(Vector3 pos) {
 
 bool UnitMovement::TryMoveToObjectBorder(const InstanceZonePosition& touched, Vector2 offset) {
   const InstanceZone& zone = unit_.Parent();
-  if (const auto& shape = touched.Footprint()) {
+  if (const auto& shape = touched.ZoneShape()) {
     Vector2 beside = unit_.Position();
     if (!shape->MoveToBorder(beside, offset.X, offset.Y, zone.MinStep())) return false;
     if (unit_.IntersectMap()) return StandAt({beside, unit_.Z()});
