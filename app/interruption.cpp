@@ -6,6 +6,7 @@
 #include <atomic>
 #include <csignal>
 #include <cstdint>
+#include <cstdlib>
 #include <string_view>
 
 #include "engine/frame_loop.h"
@@ -33,7 +34,7 @@ void Interrupt(int signal) {
     if (auto* loop = runningLoop.load()) loop->Quit();
   } else if (Milliseconds() - firstTime >= kOnePress) {
     [[maybe_unused]] const auto written = write(STDERR_FILENO, kTold.data(), kTold.size());
-    _exit(Interruption::kExitCode + signal);
+    std::_Exit(Interruption::kExitCode + signal);
   }
 }
 

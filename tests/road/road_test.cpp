@@ -245,8 +245,9 @@ TEST_F(RoadTest, StartsANewerInstallOverTheUpdatesOfAnOlderOne) {
 
 TEST_F(RoadTest, ASecondInterruptionEndsAScriptThatNeverComesBack) {
   const std::string game = CopyGame();
+  // The thread sanitizer holds signals back until the next call of the system's, hence the clock.
   std::ofstream(game + "/StreamingAssets/ClientScript/HotUpdate/HotUpdateCtrl.lua")
-      << "EventManager.Fire('Program.Say', {text = 'Looping'}) while true do end";
+      << "EventManager.Fire('Program.Say', {text = 'Looping'}) while true do os.time() end";
   ChildProcess client = Start({"--game", game});
   const auto until = [&](const char* file, const std::function<void()>& meanwhile) {
     for (int tries = 0; tries < 20 * kMostSeconds && Read(folder + file).empty(); ++tries) {

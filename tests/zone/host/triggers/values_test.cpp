@@ -1,6 +1,7 @@
 #include <numbers>
 
 #include "trigger/runtime/formula_helper.h"
+#include "zone/data/room/room_results.h"
 #include "zone/host/triggers/stage_test.h"
 
 namespace QuarnCore::Game3D::Host::ZoneEditor {
