@@ -141,7 +141,10 @@ TEST_F(ExecutorTest, DeepTreesThatFireThemselvesComeToAnEnd) {
     tree = Node("IteratorForInt32Action", {{"EndIndex", 1}, {"Action", std::move(tree)}});
   const auto deep = Start({.name = "Deep", .actions = {tree}});
   const auto late = Start({.name = "Late", .actions = {tree}, .delayMS = 100});
-  for (const auto& first : {deep, late}) {
+  const auto delaying =
+      Start({.name = "Delaying",
+             .actions = {Node("DelayedAction", {{"DelayTimeMS", 100}, {"DelayAction", std::move(tree)}})}});
+  for (const auto& first : {deep, late, delaying}) {
     Fire(first);
     Pass(100);
     EXPECT_EQ(std::exchange(runs, 0), 8) << first->Name();

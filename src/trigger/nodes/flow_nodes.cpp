@@ -63,8 +63,9 @@ struct DelayedAction final : AbstractAction {
     sw.AppendFormat("延时{0}(毫秒)", {DelayTimeMS}).AppendLine().Append(DelayAction);
   }
   void DoAction(EventExecutor& api, const SharedArguments& args) const override {
-    api.listen_TimeTask(args, 0, DelayTimeMS->GetValue(api, *args), 1,
-                        [this, &api](const SharedArguments& kept) { RunIfSet(DelayAction, api, kept); });
+    api.listen_TimeTask(args, 0, DelayTimeMS->GetValue(api, *args), 1, [this, &api](const SharedArguments& kept) {
+      api.Resume([&] { RunIfSet(DelayAction, api, kept); });
+    });
   }
 };
 
