@@ -8,7 +8,7 @@ namespace QuarnCore::Game3D::Host {
 
 // Anything with a place and a body in a zone: the flags of the scene, and the objects. The place is a plain field,
 // because every query reads it of every neighbour. A game's own kind may replace the sizes and the shape; all that
-// follows from them follows the replacement.
+// follows from them follows the replacement, except for the room that the terrain leaves: that is the height of `Body`.
 class InstanceZonePosition : public InstanceAttributes, public virtual IZonePositionObject {
  public:
   ~InstanceZonePosition() override;

@@ -126,7 +126,6 @@ InstanceUnit::InstanceUnit(InstanceZone& zone, const Host::AddUnit& add, bool st
       mName(add.editor_name.value_or("")),
       mPlayerUUID(add.player_uuid.value_or("")),
       mForce(add.force),
-      mIntersectObj(!zone.CFG().OBJECT_NONE_TOUCH && mInfo->BodySize > 0),
       values_{{mInfo->HealthPoint, 0, mInfo->HealthPoint},
               {mInfo->ManaPoint, 0, mInfo->ManaPoint},
               {mInfo->StaminaPoint, 0, mInfo->StaminaPoint},
@@ -146,6 +145,7 @@ InstanceUnit::InstanceUnit(InstanceZone& zone, const Host::AddUnit& add, bool st
 InstanceUnit::~InstanceUnit() = default;
 
 void InstanceUnit::Init(const Host::AddUnit& add) {
+  mIntersectObj = !Parent().CFG().OBJECT_NONE_TOUCH && BodyBlockSize() > 0;
   ZoneHostFactory& factory = ZoneHostFactory::Factory();
   SetCartridge(factory.CreateCartridge(*this));
   SetStatistic(CreateUnitStatistic());

@@ -349,7 +349,7 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   const Text mName;
   Text mPlayerUUID;
   uint8_t mForce;
-  bool mIntersectObj;
+  bool mIntersectObj = false;
   bool is_init = false;
   UnitActionStatus mCurrentActionMainState = UnitActionStatus::Idle;
   UnitActionStatus mPrevActionStatus = UnitActionStatus::NA;

@@ -182,6 +182,7 @@ const Text& InstanceUnit::Alias() const {
 }
 void InstanceUnit::SetPlayerUUID(const Text& uuid) {
   mPlayerUUID = uuid.value_or("");
+  mSyncInfo->PlayerUUID = PlayerUUID();  // for its announcement, which may not have been sent yet
 }
 
 void InstanceUnit::SetAlias(const Text& alias) {

@@ -1,6 +1,7 @@
 #include "data/functions/func_data_manager.h"
 #include "support/zone_host/zone_test.h"
 #include "zone/data/messages/actions/requests.h"
+#include "zone/data/messages/events/object_events.h"
 #include "zone/data/messages/sync/forced_sync.h"
 #include "zone/data/messages/sync/position_sync.h"
 #include "zone/data/messages/sync/sync_info.h"
@@ -75,6 +76,12 @@ class ManualTest : public ZoneTest {
   }
   std::string log;
 };
+
+TEST_F(ManualTest, IsAnnouncedWithThePlayerThatItHasBecomeMeanwhile) {
+  dynamic_cast<InstanceManual&>(Add(1, 1, {10, 10, 0})).SetPlayerUUID("player");
+  Step();
+  EXPECT_EQ(Posted<Zone::AddUnitEvent>().at(0)->Sync->PlayerUUID, "player");
+}
 
 TEST_F(ManualTest, CarriesOutItsOrdersInTurn) {
   InstanceManual& unit = AddManual();

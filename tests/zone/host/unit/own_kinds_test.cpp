@@ -3,6 +3,7 @@
 #include <set>
 
 #include "support/zone_host/test_battle.h"
+#include "zone/data/messages/sync/sync_info.h"
 #include "zone/data/shapes/zone_shapes.h"
 #include "zone/host/combat/collider.h"
 #include "zone/host/kinds/guard/instance_guard.h"
@@ -165,10 +166,11 @@ class GiantFactory : public SimpleZoneHostFactory {
 TEST(OwnKinds, TouchAndAreHitWithTheBodyThatTheyGive) {
   const InForce<GiantFactory> factory;
   TestZone t;
-  t.Unit(1);
+  t.Unit(1).BodySize = 0;
   InstanceUnit& one = t.Add(1, 1, {20, 20, 0});
   auto& other = static_cast<Giant&>(t.Add(1, 1, {25, 20, 0}));
   const ZoneSpace& space = t.zone().Space();
+  EXPECT_TRUE(one.GenSyncUnitInfo(false)->IsTouchObj());
   EXPECT_EQ(one.BodySize(), 3);
   EXPECT_EQ(one.WaistZ(), one.Z() + 4);
   EXPECT_EQ(one.TopZ(), one.Z() + 8);
