@@ -42,10 +42,13 @@ void ClearUpBeside(const std::string& place) {
     const std::string_view kind(end, mark.end());
     if (error != std::errc() || (kind != kNew && kind != kOld)) continue;
     if (IsAnotherAtWork(static_cast<pid_t>(process))) continue;
-    if (kind == kOld && !fs::exists(place)) {
+    if (kind == kNew) {
+      CFiles::Delete(folder);
+    } else if (!fs::exists(place)) {
       CFiles::Move(folder, place);
     } else {
-      CFiles::Delete(folder);
+      std::error_code ignored;  // nobody needs it gone
+      fs::remove_all(folder, ignored);
     }
   }
 }

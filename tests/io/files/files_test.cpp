@@ -287,6 +287,33 @@ TEST_F(Files, FoldersAreReplacedTogetherOrNotAtAll) {
   EXPECT_EQ(Entries(), 2u);
 }
 
+// Root could delete them, so a test that runs as root becomes nobody.
+TEST_F(Files, AReplacementLeavesOldFoldersThatCantBeDeleted) {
+  constexpr uid_t kNobody = 65534;
+  if (::getuid() == 0 && (::chown(folder.c_str(), kNobody, kNobody) != 0 || ::seteuid(kNobody) != 0)) {
+    GTEST_SKIP() << "This sandbox has no other user";
+  }
+  const std::string now = Path("a"), left = Path("a.4999999.replaced"),
+                    old = now + FormatText(".{0}.replaced", ::getpid());
+  CFiles::WriteAllText(now + "/mark", "old");
+  for (const auto& each : {now, left}) {
+    CFiles::WriteAllText(each + "/locked/file", "old");
+    std::filesystem::permissions(each + "/locked", std::filesystem::perms::owner_read);
+  }
+  EXPECT_EQ(FailureOf([&] {
+              FolderReplacement folders;
+              CFiles::WriteAllText(folders.Replace(now, now + "/mark") + "/mark", "new");
+              folders.Finish();
+            }),
+            "");
+  EXPECT_FALSE(CFiles::DirectoryExists(now + "/locked"));
+  EXPECT_EQ(::seteuid(::getuid()), 0);
+  std::error_code ignored;
+  for (const auto& each : {now, old, left}) {
+    std::filesystem::permissions(each + "/locked", std::filesystem::perms::owner_all, ignored);
+  }
+}
+
 TEST_F(Files, AReplacementClearsUpAfterOneThatWasKilled) {
   CFiles::WriteAllText(Path("a.4999999.replaced/mark"), "old");  // no process has so high a number
   CFiles::WriteAllText(Path("a.4999999.replacement/half"), "new");
