@@ -30,6 +30,7 @@ TEST_F(ZoneValuesTest, NameObjectsAndPlaces) {
       {Node("UnitValue.RandomForceUnit", {{"Force", 258}}), "none"},
       {Node("UnitValue.UnitTarget", {{"Owner", Any()}}), "none"},
       {Node("ItemValue.LastCreated"), "Gem"},
+      {Node("ItemTemplateValue.LastCreatedItem"), "#7"},
       {Node("ItemTemplateValue.Instance", {{"Item", Gem()}}), "#7"},
       {Node("AuraTemplateValue.Template", {{"AuraTemplateID", kBuff}}), "none"},
       {FlagNamed("Point", "Post"), "Post"},
@@ -126,6 +127,14 @@ TEST_F(ZoneValuesTest, RememberTheLastOfEachDeed) {
   Bob().Rebirth(100, 100);
   RunFor(200);
   ExpectValues({{Node("UnitValue.LastRebirth"), "Bob"}});
+
+  Aura(kAura).ExpectTarget = CastTarget::Self;
+  static_cast<IZoneUnit&>(Ann()).LaunchAura(kAura, 1, 0);
+  RunFor(200);
+  const Any entered = Node("AuraTemplateValue.LastEnterdAura"), left = Node("AuraTemplateValue.LastLeavedAura");
+  ExpectValues({{entered, "#6"}, {left, "none"}});
+  static_cast<IZoneUnit&>(Ann()).RemoveAura(kAura);
+  ExpectValues({{left, "#6"}});
 }
 
 TEST_F(ZoneValuesTest, ReadAttributesAndMembersByName) {
