@@ -263,6 +263,32 @@ TEST_F(PlayerTest, TheStickAndTheNextSkillCancelOnlyWhatAllowsIt) {
   }
 }
 
+TEST_F(PlayerTest, ASkillThatMayBeSwitchedOffEndsAtItsOwnNextRequestAndAtNoOther) {
+  Unit(kHero).Skills->Add(MeleeSkill(11, 1));
+  Skill(10).IsManuallyCancelable = true;
+  Zone::UnitActionData& action = *(*Skill(10).ActionQueue)[0];
+  action.TotalTimeMS = 5000;
+  Skill(10).CoolDownMS = Skill(11).CoolDownMS = 0;
+  const struct {
+    int32_t next;
+    bool bySkill;
+    std::string_view after;
+  } cases[] = {{10, false, "StateSkill"}, {11, true, "StateSkill"}, {10, true, "StateIdle"}};
+  for (const auto& [next, bySkill, after] : cases) {
+    action.IsCancelableBySkill = bySkill;
+    Do(Request(10));
+    RunFor(100);
+    Do(Request(next));
+    RunFor(1000);
+    EXPECT_EQ(Doing(), after) << next;
+    hero().StartIdle(true);
+    Step();
+  }
+  hero().Caster().launchSkill(11, {});
+  RunFor(2000);
+  EXPECT_EQ(Doing(), "StateIdle") << "the request that ended the skill has begun it again";
+}
+
 TEST_F(PlayerTest, InGuardModeItTakesItemsFirstAndThenTheNearestEnemy) {
   Item(1).Pickable = true;
   Item(1).PickTimeMS = 100;

@@ -64,7 +64,12 @@ bool InstancePlayer::doLaunchSkill(Ref<Zone::UnitLaunchSkillRequest> request) {
     mWaitingSkill = nullptr;
     return true;
   }
-  if (States().CurrentIs(StateKind::Skill)) mWaitingSkill = std::move(request);
+  if (const StateSkill* const running = States().CurrentAs<StateSkill>()) {
+    // A request that has switched its skill off must not wait, or it would switch it on again.
+    const SkillTemplate& skill = running->SkillData();
+    const bool isSwitchedOff = running->IsDone() && skill.IsManuallyCancelable && skill.ID == request->SkillID;
+    mWaitingSkill = isSwitchedOff ? nullptr : std::move(request);
+  }
   return false;
 }
 
