@@ -52,7 +52,9 @@ TEST_F(ZoneValuesTest, NameObjectsAndPlaces) {
 }
 
 TEST_F(ZoneValuesTest, TestAndCount) {
+  MeleeSkill(kSkill + 1, 0);
   Step();
+  const auto skill = [](int32_t id) { return Node("SkillTemplateValue.Template", {{"SkillTemplateID", id}}); };
   const auto both = [](const Any& value) { return std::vector<FieldValue>{{"Value1", value}, {"Value2", value}}; };
   const FieldValue camp{"Region", Camp()};
   const FieldValue unequal{"Op", Formula::ObjectComparisonOP::NOT_EQUAL};
@@ -62,9 +64,7 @@ TEST_F(ZoneValuesTest, TestAndCount) {
       {Node("ZoneBooleanValue.UnitComparison", {{"Value1", bob.value}, unequal}), "True"},
       {Node("ItemTemplateComparison", {{"Value1", GemTemplate()}}), "False"},
       {Node("BuffTemplateComparison", {unequal}), "False"},
-      {Node("SkillTemplateComparison",
-            {{"Value1", Node("SkillTemplateValue.Template", {{"SkillTemplateID", kSkill}})}}),
-       "False"},
+      {Node("SkillTemplateComparison", {{"Value1", skill(kSkill)}, {"Value2", skill(kSkill + 1)}}), "False"},
       {Node("SpellTemplateComparison", both(Node("SpellTemplateValue.Template", {{"SpellTemplateID", kSpell}}))),
        "True"},
       {Node("ZoneBooleanValue.ItemComparison", both(Gem())), "True"},

@@ -95,9 +95,11 @@ TEST_F(UnitMovementTest, AFlyerCrossesTheWallThatStopsAWalker) {
   flight->Start(0, 22, 25);
   Step();
   EXPECT_NEAR(flyer.Z(), 22, 0.01);
-  flyer.StartMoveTo({25, 5, 22});
+  flight->Start(0, 21, 25);
+  flyer.StartFollowTo(At(25, 5));
   RunFor(4000);
-  EXPECT_NEAR(flyer.X(), 25, 0.3);
+  EXPECT_NEAR(flyer.X(), 24, 0.3);
+  EXPECT_NEAR(flyer.Z(), 21, 0.01) << "as low as it may";
   EXPECT_EQ(flyer.CurrentActionStatus(), UnitActionStatus::Idle);
 }
 

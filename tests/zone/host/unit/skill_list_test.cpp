@@ -36,6 +36,7 @@ TEST_F(SkillListTest, AdditionsAndRemovalsReachListenersAndClients) {
   const Ref<SkillTemplate> free = DataRoot->Templates()->GetSkill(3);
   EXPECT_TRUE(skills.AddSkill(free, false));
   EXPECT_FALSE(skills.AddSkill(free, true));
+  Step();
   EXPECT_TRUE(skills.RemoveSkill(1));
   EXPECT_FALSE(skills.RemoveSkill(1));
   EXPECT_EQ(heard, "+3 1 of 3 -1 0 of 2 ");
@@ -45,8 +46,9 @@ TEST_F(SkillListTest, AdditionsAndRemovalsReachListenersAndClients) {
   EXPECT_EQ(Posted<Zone::PlayerSkillAddedEvent>()[0]->Skill, free);
   ASSERT_EQ(Posted<Zone::PlayerSkillRemovedEvent>().size(), 1u);
   EXPECT_EQ(Posted<Zone::PlayerSkillRemovedEvent>()[0]->SkillID, 1);
-  ASSERT_EQ(Posted<Zone::PlayerSkillActiveChangedEvent>().size(), 1u);
-  EXPECT_EQ(Posted<Zone::PlayerSkillActiveChangedEvent>()[0]->Skills->Count(), 2);
+  std::vector<int32_t> counts;
+  for (const auto& actives : Posted<Zone::PlayerSkillActiveChangedEvent>()) counts.push_back(actives->Skills->Count());
+  EXPECT_EQ(counts, std::vector({3, 2}));
 }
 
 TEST_F(SkillListTest, ASkillThatIsOffIsNotLaunchedAndMayKeepItsClock) {
