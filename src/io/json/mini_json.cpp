@@ -109,7 +109,7 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
     return true;
   }
   bool Open(Container container) {
-    if (open_.size() == size_t{kMostNested}) throw FormatError("JSON nested too deep");
+    CheckNesting<FormatError>(static_cast<int32_t>(open_.size()));
     Put(container.map ? Any(container.map) : Any(container.list));
     open_.push_back(std::move(container));
     return true;
