@@ -82,7 +82,7 @@ class DataPacker {
       CFiles::WriteAllText(files + "dir.list", list);
     }
     std::string all;
-    for (const std::string& file : CFiles::ListAllFiles(data)) all += CMD5::CalculateMD5(CFiles::ReadAllBytes(file));
+    for (const std::string& file : CFiles::ListAllFiles(data)) all += CMD5::OfFile(file);
     CFiles::WriteAllText(data + "ver.md5", CMD5::CalculateMD5(std::string_view(all)) + "\n");
     for (const auto& [name, world] : worlds_) Voxel::Data::VoxelWorld::SaveToFile(*world, terrain + name);
     folders.Finish();
