@@ -20,6 +20,13 @@ struct OrNone : WireForm {
   }
 };
 
+// A value that names its own type. One that no peer could read, such as a unit of the zone, is written as none.
+struct DataOrNone : Wire<Any>, WireForm {
+  static void Put(IOutputStream& output, const Any& value) {
+    output.PutData(value && value.GetType()->IsData() ? value : Any());
+  }
+};
+
 // An optional value that a flag has announced.
 struct Announced : WireForm {
   template <class T>

@@ -4,8 +4,11 @@
 #include "support/zone_host/zone_test.h"
 #include "zone/data/messages/actions/requests.h"
 #include "zone/data/messages/actions/unit_actions.h"
+#include "zone/data/messages/battle_codec.h"
 #include "zone/data/messages/chat.h"
+#include "zone/data/messages/events/player_events.h"
 #include "zone/data/messages/events/scene_entry_events.h"
+#include "zone/data/messages/events/zone_events.h"
 #include "zone/host/combat/collider.h"
 #include "zone/host/kinds/player/state_follow_target.h"
 #include "zone/host/objects/instance_item.h"
@@ -407,6 +410,31 @@ TEST_F(PlayerTest, ItsClientGetsACopyOfItsRecord) {
   EXPECT_EQ(lock->UnitData->pos, hero().Position());
   EXPECT_EQ(lock->Skills->baseSkill->ID, 10);
   EXPECT_EQ(hero().GenSyncUnitInfo(false)->Name, "player");
+}
+
+// A frame that it can't read ends its connection.
+TEST_F(PlayerTest, ItsClientCanReadVariablesThatHoldAnObject) {
+  const Any dummy = Hold<IZoneUnit>(Add(kDummy, 1, {12, 10, 0}));
+  for (const auto& [key, value] : {std::pair<Text, Any>("ally", dummy), {"score", 7}}) {
+    hero().AddEnvironmentVar(key, value, true);
+    static_cast<IZone&>(zone()).AddEnvironmentVar(key, value, true);
+  }
+  Step();
+
+  GameData::BattleCodec codec(DataRoot->Templates(), true);
+  const auto received = [&](const Ref<Object>& message) {
+    IO::ByteSegment bytes;
+    Ref<Object> read;
+    EXPECT_TRUE(codec.doEncode(message, bytes) && codec.doDecode(bytes, read));
+    return read;
+  };
+  const auto lock = Cast<Zone::LockActorEvent>(received(hero().GenLockActorEvent("Ann", 20, 30, 50)));
+  for (const auto& vars : {lock->CurrentPlayerVars, lock->CurrentZoneVars}) {
+    EXPECT_FALSE((*vars)[0]->Value);
+    EXPECT_EQ((*vars)[1]->Value.As<int32_t>(), 7);
+  }
+  for (const auto& evt : Posted<Zone::SyncEnvironmentVarEvent>()) received(evt);
+  for (const auto& evt : Posted<Zone::PlayerSyncEnvironmentVarEvent>()) received(evt);
 }
 
 }  // namespace

@@ -81,7 +81,7 @@ QUARN_DESCRIBE_STREAMED(PlayerScriptCommandEvent) {
 QUARN_DESCRIBE_STREAMED(PlayerSyncEnvironmentVarEvent) {
   d.Class("QuarnCore.GameData.Zone.PlayerSyncEnvironmentVarEvent", Base<ObjectEvent>, IO::MessageTypeAttribute(0x8402));
   QUARN_FIELD(Key);
-  QUARN_FIELD(Value);
+  QUARN_FIELD(Value, WireAs::DataOrNone());
 }
 
 }  // namespace QuarnCore::GameData::Zone

@@ -30,7 +30,7 @@ QUARN_DESCRIBE_STREAMED(DecorationChangedEvent) {
 QUARN_DESCRIBE_STREAMED(SyncEnvironmentVarEvent) {
   d.Class("QuarnCore.GameData.Zone.SyncEnvironmentVarEvent", Base<ZoneEvent>, IO::MessageTypeAttribute(0x800B));
   QUARN_FIELD(Key);
-  QUARN_FIELD(Value);
+  QUARN_FIELD(Value, WireAs::DataOrNone());
 }
 
 QUARN_DESCRIBE_STREAMED(ChangeBGMEvent) {

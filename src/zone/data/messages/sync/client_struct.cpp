@@ -39,7 +39,7 @@ QUARN_DESCRIBE_STREAMED(ZoneEnvironmentVar) {
   d.Class("QuarnCore.GameData.Zone.ClientStruct+ZoneEnvironmentVar", Base<IO::IExternalizable>);
   QUARN_FIELD(Key);
   QUARN_FIELD(SyncToClient);
-  QUARN_FIELD(Value);
+  QUARN_FIELD(Value, WireAs::DataOrNone());
 }
 
 }  // namespace QuarnCore::GameData::Zone::ClientStruct
