@@ -1,5 +1,7 @@
 #include "zone/host/objects/instance_zone_object.h"
 
+#include <cmath>
+
 #include "geometry/cmath.h"
 #include "zone/data/messages/events/unit_events.h"
 #include "zone/data/messages/sync/forced_sync.h"
@@ -52,7 +54,8 @@ bool InstanceZoneObject::tryAdd(const Vector3& pos, float direction) {
   mAdded = true;
   mID = Parent().Objects().genObjectID();
   mPrevFramePos = pos;
-  mPrevFrameDirection = mDirection = direction;
+  InstanceZoneObject::FaceTo(direction);
+  mPrevFrameDirection = mDirection;
   if (mAoiStatus) mAoiStatus->AddObject(*this);  // a group lists its members by id
   EnterWorld(pos);
   FollowInGrid();
@@ -155,6 +158,10 @@ bool InstanceZoneObject::SetPos(Vector3 pos, bool touchMap) {
 void InstanceZoneObject::FaceTo(float x, float y) {
   if (CMath::GetDistance(X(), Y(), x, y) < Parent().MinStep()) return;
   FaceTo(Atan2(y - Y(), x - X()));
+}
+
+void InstanceZoneObject::FaceTo(float direction) {
+  if (std::isfinite(direction)) mDirection = direction;
 }
 
 void InstanceZoneObject::FollowInGrid() {

@@ -59,7 +59,8 @@ class InstanceZoneObject : public InstanceZonePosition, public virtual IZoneObje
   // Not toward a point that is nearer than the zone's MinStep.
   void FaceTo(float x, float y);
   void FaceTo(Vector2 point) { FaceTo(point.X, point.Y); }
-  virtual void FaceTo(float direction) { mDirection = direction; }
+  // Nor in a direction that is no finite number: whoever moves that way would be lost.
+  virtual void FaceTo(float direction);
   void Turn(float add) { FaceTo(mDirection + add); }
 
   ZoneArea* Area() const { return mCurrentTouchedArea; }

@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "support/zone_trigger/node_classes.h"
 #include "zone/data/state/add_records.h"
 #include "zone/host/triggers/stage_test.h"
@@ -27,6 +29,14 @@ class RoughStage : public StageTest {
     RunFor(100);
     Do({Node("RemoveUnitAction"), action.Create()}, unit.get());
     RunFor(100);
+  }
+
+  void Turn(float direction) {
+    RunFor(100);
+    const Any add = Node("AddUnitAction", {{"UnitTemplateID", kPuppet}, {"UnitName", "Eve"}, {"Direction", direction}});
+    Do({Node("ForceUnitFaceToAction", {{"Direction", direction}}), add});
+    RunFor(100);
+    for (const InstanceUnit* unit : {&Ann(), &Named("Eve")}) EXPECT_TRUE(std::isfinite(unit->Direction()));
   }
 
   void AimAt(const char* node, const char* field, const Vector3& pos) {
@@ -111,6 +121,10 @@ TEST(RoughScriptsTest, PlacesFarOutsideTheZoneDoNoHarm) {
       RoughStage().AimAt(node, field, {far, far, 0});
     }
   }
+}
+
+TEST(RoughScriptsTest, NobodyFacesWhereNoNumberPoints) {
+  for (const float direction : {-INFINITY, INFINITY, NAN}) RoughStage().Turn(direction);
 }
 
 }  // namespace
