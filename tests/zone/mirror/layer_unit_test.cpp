@@ -126,6 +126,7 @@ TEST_F(LayerUnitTest, PlaysTheActionsOfALaunchWithATickBetween) {
   frame->FrameMS = 100;
   frame->ChangeStatus = New<Zone::UnitActionData::StatusChange>();
   frame->ChangeStatus->IsCancelable = true;
+  actions[0]->KeyFrames->Add(nullptr);  // as a damaged skill from a server may have it
   actions[0]->KeyFrames->Add(frame);
   const auto unit = Start();
   unit->OnSkillActionStart.Subscribe([this](auto&, auto& action) {

@@ -7,7 +7,7 @@
 namespace QuarnCore::GameData::Helper {
 
 // Key frames K (an IKeyFrame) that wait for their time. Each leaves once, the earliest first; those of one time leave
-// in the order they were added. It keeps its room.
+// in the order they were added. None among them, as a skill from a server may have, is left out. It keeps its room.
 template <class K>
 class PopupKeyFrames {
  public:
@@ -16,6 +16,7 @@ class PopupKeyFrames {
 
   void AddRange(const ArrayList<Ref<K>>& frames) {
     for (const Ref<K>& frame : frames) {
+      if (!frame) continue;
       const auto place = std::partition_point(list.begin(), list.end(),
                                               [&](const Ref<K>& held) { return Compare(*held, *frame) < 0; });
       list.Insert(static_cast<int32_t>(place - list.begin()), frame);
