@@ -190,7 +190,11 @@ std::optional<VersionData> VersionFrom(const Ref<ByteArray>& json) {
 
 std::optional<VersionData> GetLocalVersionData() {
   const std::string path = AssetConfig::localVersionPath();
-  return VersionFrom(CFiles::FileExists(path) ? CFiles::ReadAllBytes(path) : nullptr);
+  try {
+    return VersionFrom(CFiles::FileExists(path) ? CFiles::ReadAllBytes(path) : nullptr);
+  } catch (const FormatError& error) {  // it stops each start, so whoever is to mend that must know the file
+    throw FormatError("There is no version in " + path + " : " + error.Message());
+  }
 }
 
 std::optional<VersionData> GetStreamingAssetsVersionData() {

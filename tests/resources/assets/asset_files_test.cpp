@@ -127,7 +127,12 @@ TEST(AssetUtilTest, TheResourceVersionIsTheNewestKnown) {
   AssetUtil::UpdateResVersion();
   EXPECT_EQ(AssetUtil::GetResVersion(), "7");
   AssetUtil::Save2Local("version.json", ToBytes("{"));
-  EXPECT_THROW(AssetUtil::UpdateResVersion(), FormatError);
+  try {
+    AssetUtil::UpdateResVersion();
+    ADD_FAILURE();
+  } catch (const FormatError& error) {
+    EXPECT_HOLDS(error.Message(), AssetConfig::localVersionPath());
+  }
 }
 
 }  // namespace
