@@ -21,10 +21,18 @@ const Files kData = {
      "</UnitInfo>\n<SkillTemplate><ID>2</ID></SkillTemplate></templates>"},
     {"scene.xml",
      "<SceneData><ID>3</ID><VoxelFileName>/terrain/field.voxw</VoxelFileName>\n"
+     "<Units><element><Name>Guard</Name></element></Units><Regions><element><Name>Cave</Name></element></Regions>\n"
      "<Events><INCLUDE>parts/event.xml</INCLUDE></Events></SceneData>"},
     {"parts/event.xml",
-     "<Events><element><Actions><Datas>\n"
+     "<Events><element><Name>Raid</Name><Actions><Datas>\n"
      "<element type=\"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.UnitAddBuffAction\"/>\n"
+     "<element type=\"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.EventTriggerActive\">\n"
+     "<EventName>Raid</EventName></element>\n"
+     "<element "
+     "type=\"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.AddUnitAction\"><UnitName>Bat</UnitName></element>"
+     "<element type=\"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.UnitAddBuffAction\">\n"
+     "<Unit type=\"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.UnitValue+Editor\">"
+     "<EditorName>Bat</EditorName></Unit></element>\n"
      "</Datas></Actions></element></Events>"},
     {"field.txt", "\xEF\xBB\xBF###\r\n#.#\r\n###\r\n"},
 };
@@ -114,6 +122,7 @@ TEST_F(PackersTest, TellEachMistakeInTheDataWithItsPlaceAndKeepTheLastPack) {
     std::string file, right, wrong, told;
   } kMistakes[] = {
       {"hero.xml", "130", "13x0", "hero.xml:3: <HealthPoint> takes a value of System.Int32, not \"13x0\""},
+      {"hero.xml", "130", "1,30", "hero.xml:3: <HealthPoint> takes a value of System.Int32, not \"1,30\""},
       {"hero.xml", "<BaseSkillID><SkillID>2</SkillID>", "<BaseSkillID>2", "hero.xml:3: <BaseSkillID> holds elements"},
       {"hero.xml", "<SkillID>2", "<SkillID>22", "hero.xml:3: There is no SkillTemplate with the ID 22"},
       {"hero.xml", "HealthPoint>130</HealthPoint", "HP>130</HP", "hero.xml:3: QuarnCore.GameData.Zone.UnitInfo has no"},
@@ -121,7 +130,17 @@ TEST_F(PackersTest, TellEachMistakeInTheDataWithItsPlaceAndKeepTheLastPack) {
       {"scene.xml", "field.voxw", "filed.voxw", "scene.xml:1: There is no terrain \"/terrain/filed.voxw\""},
       {"scene.xml", "<VoxelFileName>/terrain/field.voxw</VoxelFileName>", "",
        "scene.xml:1: <SceneData> has no VoxelFileName"},
-      {"scene.xml", "parts/event.xml", "parts/none.xml", "scene.xml:2: <INCLUDE> finds no \"parts/none.xml\""},
+      {"scene.xml", "parts/event.xml", "parts/none.xml", "scene.xml:3: <INCLUDE> finds no \"parts/none.xml\""},
+      {"scene.xml", "Cave", "Guard", "scene.xml:2: The scene has two objects with the name \"Guard\""},
+      {"scene.xml", "<Name>Guard</Name>", "", "scene.xml:2: An object of a scene needs a Name"},
+      {"scene.xml", "</Name>", "</Name><StartPointName>Cave</StartPointName>",
+       "scene.xml:2: The scene has no PointData with the name \"Cave\""},
+      {"scene.xml", "<Regions>",
+       "<EnvironmentVars><element type=\"QuarnCore.GameData.Zone.ZoneEditor.ZoneVar\"><Value>5</Value></element>"
+       "</EnvironmentVars><Regions>",
+       "scene.xml:2: <Value> needs a type"},
+      {"parts/event.xml", "<EventName>Raid", "<EventName>Riad", "event.xml:4: The scene has no event with the name"},
+      {"parts/event.xml", "<UnitName>Bat", "<UnitName>Rat", "event.xml:6: The scene has no UnitData with the name"},
       {"parts/event.xml", "AddBuffAction", "AddBufAction", "UnitAddBufAction\" names no class"},
       {"parts/event.xml", "BuffAction\"/>", "BuffAction\"><BuffTemplateID>7</BuffTemplateID></element>",
        "parts/event.xml:2: There is no BuffTemplate with the ID 7"},
@@ -154,6 +173,8 @@ TEST_F(PackersTest, TellWhatIsWrongWithAGameAndKeepTheLastPackage) {
   EXPECT_TRUE(FailsWithOneLine(PackGame("empty", "1.0", "install"), "no game sources"));
   EXPECT_TRUE(FailsWithOneLine(PackGame("game", "install", "1.0"), "no version"));
   EXPECT_TRUE(FailsWithOneLine(Update("game", "empty"), "no installed release in"));
+  ASSERT_EQ(PackGame("game", "1.1", "next"), "0 ");
+  EXPECT_TRUE(FailsWithOneLine(Update("game", "next"), "has the version 1.1, too"));
   Write("game", {{"lua/Game/A.lua", "x = 1\nx = = 2\n"}});
   EXPECT_TRUE(FailsWithOneLine(PackGame("game", "1.0", "install"), "lua/Game/A.lua:2: "));
   EXPECT_TRUE(FailsWithOneLine(Update("game", "install"), "lua/Game/A.lua:2: "));

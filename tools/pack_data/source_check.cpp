@@ -7,13 +7,19 @@
 #include "data/xml/members.h"
 #include "data/xml/xml_nodes.h"
 #include "reflection/text/parser.h"
+#include "trigger/model/node_bases.h"
 #include "zone/data/records/field_marks.h"
 #include "zone/data/scene/scene_data.h"
+#include "zone/data/scene/scene_events.h"
+#include "zone/data/scene/scene_objects.h"
 
 using namespace QuarnCore;
+using EventTrigger::AbstractValue;
+using GameData::Zone::SceneEventIDAttribute;
+using GameData::Zone::SceneObjectIDAttribute;
 using GameData::Zone::TemplateIDAttribute;
 using GameData::Zone::TemplatesIDAttribute;
-using GameData::Zone::ZoneEditor::SceneData;
+namespace Editor = GameData::Zone::ZoneEditor;
 using Xml::XmlSerializer;
 
 namespace {
@@ -40,6 +46,23 @@ bool IsUnresolved(const pugi::xml_node& element) {
       kMacros, [&](auto name) { return CUtils::StringEqualsIgnoreCase(std::string_view(element.name()), name); });
 }
 
+// Whether it gives a variable of a scene its value. Battles pass over all but nodes, and arrays of them.
+bool IsVariable(const FieldInfo& field, const pugi::xml_node& element) {
+  if (&field != Xml::Members::Of(TypeOf<Editor::ZoneVar>()).FindField("Value")) return false;
+  const Type* type = XmlSerializer::GetTypeFromAttribute(element, "type", nullptr);
+  return !type || type->Kind() != TypeKind::Array;
+}
+
+// The reader leaves out commas, as those of thousands: "5,5" would be 55.
+bool HasDecimalComma(std::string_view text, const Type& type) {
+  if (!type.IsPrimitive()) return false;
+  for (size_t at = text.find(','); at != text.npos; at = text.find(',', at + 1)) {
+    const size_t end = std::min(text.find_first_not_of("0123456789", at + 1), text.size());
+    if (end - at != 4) return true;
+  }
+  return false;
+}
+
 const Type* TemplateNamedBy(const Attributes& marks) {
   if (const auto* one = FindAttribute<TemplateIDAttribute>(marks)) return &one->TemplateType();
   const auto* several = FindAttribute<TemplatesIDAttribute>(marks);
@@ -47,6 +70,12 @@ const Type* TemplateNamedBy(const Attributes& marks) {
 }
 
 }  // namespace
+
+void SourceCheck::Check(const pugi::xml_node& element, const Type& place) {
+  CheckValue(element, place, {});
+  // Elsewhere, the names are those of a scene that is not known yet.
+  if (&place == &TypeOf<Editor::SceneData>()) names_.CheckUses();
+}
 
 void SourceCheck::Tell(const pugi::xml_node& element, const std::string& text) {
   mistakes_.Tell(source_.PlaceOf(element), text);
@@ -87,6 +116,11 @@ void SourceCheck::CheckValue(const pugi::xml_node& element, const Type& place, c
   const Type* type = NamedType(element, "type", place);
   if (!type) return;
   if (Xml::IsSingleValue(*type)) return CheckSingle(element, *type, marks);
+  if (type->IsAbstract() && !type->List() && !type->Map()) {
+    if (element.first_child())
+      Tell(element, Tag(element) + " needs a type, which names a class of " + type->FullName());
+    return;
+  }
 
   const std::vector<pugi::xml_node> children = ElementsIn(element);
   if (const MapOps* map = type->Map()) {
@@ -106,10 +140,19 @@ void SourceCheck::CheckValue(const pugi::xml_node& element, const Type& place, c
     for (const pugi::xml_node& child : children) {
       if (each) CheckValue(child, *each, marks);
     }
-  } else if (type->IsAbstract() && element.first_child()) {
-    Tell(element, Tag(element) + " needs a type, which names a class of " + type->FullName());
   } else {
+    CollectNames(element, *type);
     for (const pugi::xml_node& child : children) CheckMember(child, *type);
+  }
+}
+
+void SourceCheck::CollectNames(const pugi::xml_node& element, const Type& type) {
+  const pugi::xml_node child = element.child("Name");
+  const std::string name = Xml::XmlUtil::GetXmlNodeText(child);
+  if (TypeOf<Editor::SceneObjectData>().Accepts(type)) {
+    names_.AddObject(type, child ? &name : nullptr, source_.PlaceOf(element));
+  } else if (TypeOf<Editor::ZoneEvent>().Accepts(type)) {
+    names_.AddEvent(name);
   }
 }
 
@@ -122,10 +165,15 @@ void SourceCheck::CheckMember(const pugi::xml_node& element, const Type& owner) 
       return CheckValue(element, (*property)->PropertyType(), (*property)->Marks);
     }
   } else if (const FieldInfo* field = members.FindField(name); field && !field->IsStatic && !field->IsConstant) {
-    if (field == Xml::Members::Of(TypeOf<SceneData>()).FindField("VoxelFileName")) {
+    if (field == Xml::Members::Of(TypeOf<Editor::SceneData>()).FindField("VoxelFileName")) {
       references_.push_back({source_.PlaceOf(element), nullptr, Xml::XmlUtil::GetXmlNodeText(element)});
     }
-    return CheckValue(element, field->FieldType(), field->Marks);
+    if (name == "UnitName") {
+      const std::string unit = Xml::XmlUtil::GetXmlNodeText(element);
+      names_.AddNewcomer(Xml::IsSingleValue(field->FieldType()) ? &unit : nullptr);
+    }
+    return CheckValue(element, IsVariable(*field, element) ? TypeOf<AbstractValue>() : field->FieldType(),
+                      field->Marks);
   }
   Tell(element, owner.FullName() + " has no field " + Quoted(name));
 }
@@ -136,8 +184,13 @@ void SourceCheck::CheckSingle(const pugi::xml_node& element, const Type& type, c
   const bool isRead = &type == &TypeOf<const Type*>() ? text.empty() || XmlSerializer::DecodeTypeName(text)
                                                       : Parser::TryStringToObject(text, type, value);
   const bool isNested = std::ranges::any_of(element, [](const auto& it) { return it.type() == pugi::node_element; });
-  if (!isRead || isNested) {
+  if (!isRead || isNested || HasDecimalComma(text, type)) {
     return Tell(element, Tag(element) + " takes a value of " + type.FullName() + ", not " + Quoted(text));
+  }
+  if (const auto* object = FindAttribute<SceneObjectIDAttribute>(marks); object && !text.empty()) {
+    names_.Use(&object->ObjectType(), text, source_.PlaceOf(element));
+  } else if (FindAttribute<SceneEventIDAttribute>(marks) && !text.empty()) {
+    names_.Use(nullptr, text, source_.PlaceOf(element));
   }
   // 0 is none.
   const Type* kind = TemplateNamedBy(marks);

@@ -5,6 +5,7 @@
 
 #include "reflection/type.h"
 #include "tools/pack_data/mistakes.h"
+#include "tools/pack_data/scene_names.h"
 #include "tools/pack_data/source_document.h"
 
 // What a source says of templates and worlds that may be in other sources.
@@ -18,10 +19,10 @@ struct Reference {
 class SourceCheck {
  public:
   SourceCheck(const SourceDocument& source, Mistakes& mistakes, std::vector<Reference>& references)
-      : source_(source), mistakes_(mistakes), references_(references) {}
+      : source_(source), mistakes_(mistakes), references_(references), names_(mistakes) {}
 
   // For an element that is to become a `place`.
-  void Check(const pugi::xml_node& element, const QuarnCore::Type& place) { CheckValue(element, place, {}); }
+  void Check(const pugi::xml_node& element, const QuarnCore::Type& place);
 
  private:
   using Type = QuarnCore::Type;
@@ -31,6 +32,7 @@ class SourceCheck {
   void CheckValue(const pugi::xml_node& element, const Type& place, const Marks& marks);
   void CheckSingle(const pugi::xml_node& element, const Type& type, const Marks& marks);
   void CheckMember(const pugi::xml_node& element, const Type& owner);
+  void CollectNames(const pugi::xml_node& element, const Type& type);
   // Null, and told, for a name of no class or of one that doesn't fit.
   const Type* NamedType(const pugi::xml_node& element, const char* attribute, const Type& place);
   // Tells of whatever else the element holds.
@@ -39,4 +41,5 @@ class SourceCheck {
   const SourceDocument& source_;
   Mistakes& mistakes_;
   std::vector<Reference>& references_;
+  SceneNames names_;
 };

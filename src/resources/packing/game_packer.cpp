@@ -117,6 +117,10 @@ std::string PackUpdate(const Release& release, const std::string& baseFolder, co
   if (!CFiles::FileExists(base + AssetConfig::VERSION_FILE_NAME)) {
     throw IOError("There is no installed release in " + baseFolder);
   }
+  const auto installed = AssetUtil::VersionFrom(CFiles::ReadAllBytes(base + AssetConfig::VERSION_FILE_NAME));
+  if (installed && installed->version == release.Version) {  // clients would load it anew at each start
+    throw ArgumentError("The release in " + baseFolder + " has the version " + release.Version + ", too");
+  }
   const PackageFiles files = PackGame(release);
   CFiles::CreateFile(zipFile);
   IO::ZipWriter zip(zipFile);

@@ -24,8 +24,8 @@ void PackInstalled(const Release& release, const std::string& streamingFolder);
 
 // Writes the package that takes a client from the release in `baseFolder`, which PackInstalled has filled, to this one:
 // the files that differ, the index, and a delete list for the bundles that have gone. So that must be the release that
-// the players have, with the last update. Gives the package list for DoActionForce, in which the package is called
-// `url`.
+// the players have, with the last update, and have another version. Gives the package list for DoActionForce, in which
+// the package is called `url`.
 std::string PackUpdate(const Release& release, const std::string& baseFolder, const std::string& zipFile,
                        const std::string& url);
 

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "reflection/type.h"
+#include "tools/pack_data/mistakes.h"
+
+// What one scene calls its objects and events, and where it names them. A battle passes over a name that it doesn't
+// find, and loses objects when two share a name or one has none.
+class SceneNames {
+ public:
+  using Type = QuarnCore::Type;
+
+  explicit SceneNames(Mistakes& mistakes) : mistakes_(mistakes) {}
+
+  // Without a name, it is null.
+  void AddObject(const Type& type, const std::string* name, const std::string& place);
+  void AddEvent(const std::string& name) { events_.insert(name); }
+  // Of a unit that joins later. It is null when only the battle can tell.
+  void AddNewcomer(const std::string* name);
+  // `type` is null for an event.
+  void Use(const Type* type, const std::string& name, const std::string& place) {
+    uses_.push_back({type, name, place});
+  }
+
+  // Tells of the names that nothing has.
+  void CheckUses() const;
+
+ private:
+  struct Named {
+    const Type* type;
+    std::string name, place;
+  };
+
+  bool Holds(const Named& use) const;
+
+  Mistakes& mistakes_;
+  std::map<std::string, Named> objects_;
+  std::set<std::string> events_, newcomers_;
+  bool hasUnknownNewcomers_ = false;
+  std::vector<Named> uses_;
+};
