@@ -49,6 +49,12 @@ float ConfiguredSpeed(const std::string& name) {
   return ParseNumber<float>(row->At("Value").ToString()) / 1000;
 }
 
+// Of the table that names the scene; `type` 0 is the idle battle.
+Ref<TableRow> RowOfStage(int32_t type, int32_t stage) {
+  return type == 0 ? FindRow(GuaJiZone::kTable, "StageId", stage, "idlereward")
+                   : FindRow("Stage.xlsx/stage.lua", "Id", stage, "Stage");
+}
+
 // What the template of the manager has to give it.
 template <class T>
 const Ref<T>& Given(const Ref<T>& part, const char* name) {
@@ -209,8 +215,7 @@ void BattleMgr::LoadAndStart() {
 }
 
 void BattleMgr::InitScene() {
-  const Ref<TableRow> row = BattleType == 0 ? FindRow(GuaJiZone::kTable, "StageId", BattleStageId, "idlereward")
-                                            : FindRow("Stage.xlsx/stage.lua", "Id", BattleStageId, "Stage");
+  const Ref<TableRow> row = RowOfStage(BattleType, BattleStageId);
   BattleSceneId = BattleType == 0 ? kDefaultIdleScene : kDefaultStageScene;
   if (row) {
     BattleSceneId = WholeNumberIn(row->Get("TemplateId")).value_or(0);
@@ -221,7 +226,12 @@ void BattleMgr::InitScene() {
 
 void BattleMgr::SetUp() {
   if (CurBattle) End();
-  if (!CurSceneData) throw InvalidOperationError("There is no scene " + std::to_string(BattleSceneId));
+  if (!CurSceneData) {
+    const bool isListed = RowOfStage(BattleType, BattleStageId) != nullptr;
+    throw InvalidOperationError(
+        FormatText("There is no scene {0}{1}", BattleSceneId,
+                   isListed ? "" : ", and the stages' table has no row " + std::to_string(BattleStageId)));
+  }
 
   if (BattleType == 0) {
     CurZone = New<GuaJiZone>(BattleStageId, CurSceneData);
