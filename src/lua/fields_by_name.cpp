@@ -29,7 +29,11 @@ int SetNamedField(lua_State* L, const Member&) {
     throw ArgumentError("'" + self.RuntimeType().FullName() + "' has no member '" + std::string(ReadText(L, 2)) +
                         "' that can be set");
   }
-  field->SetValue(&self, ReadAs(L, 3, field->FieldType()));
+  try {
+    field->SetValue(&self, ReadAs(L, 3, field->FieldType()));
+  } catch (const BadArgument& bad) {  // told as for a setter of that name
+    throw ArgumentError("bad argument #1 to '" + std::string(field->Name) + "' (" + bad.Reason + ")");
+  }
   return 0;
 }
 

@@ -127,7 +127,9 @@ TEST_F(SocketManager, PushesReachScriptsAsBytesAndAsFields) {
   EXPECT_EQ(world.AwaitNotes(), "7002 hi");
   world.Run(R"(push = QuarnCore.IO.ISerializable.Create("Tabrine.Core.Protocol.Client.ClientRedDotNotify")
     push.s2c_reddotId = "bag"
-    assert(not pcall(function() push.other = 1 end)))");
+    assert(not pcall(function() push.other = 1 end))
+    note(select(2, pcall(function() push.s2c_reddotId = {} end)):match("bad argument.*")))");
+  EXPECT_EQ(world.TakeNotes(), "bad argument #1 to 's2c_reddotId' (text expected, got table)");
   server.Push(world.Scripts().GetGlobal("push").As<GameServer::Message>());
   EXPECT_EQ(world.AwaitNotes(), "bag nil");
 }
