@@ -10,7 +10,7 @@ namespace {
 constexpr const char* kOpening = R"(# What Lua scripts can call
 
 - `object:Method(...)`, `object.Property`; what is marked `static` belongs to the class: `Class.Name`.
-- `Class(...)` makes an object. `object:Event("+", f)` subscribes a function, `object:Event("-", f)` unsubscribes it.
+- `Class(...)` makes an object. `object:OnClick("+", f)` subscribes a function to an event, "-" unsubscribes it.
 - Behind a colon stands what comes back, or the type of a property. `?` marks a number or a text that may be nil;
   objects, lists, tables and functions may be nil wherever the operation can do without them.
 - `List`, `Array` and `Map` are shared with the compiled side and count from 0; where one is taken, a table does as well.

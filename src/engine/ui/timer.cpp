@@ -19,6 +19,7 @@ struct RunningTimers {
   };
 
   int32_t Add(float seconds, bool repeats, std::function<void()> call) {
+    RequireArgument(call, "call");
     all.push_back({++lastId, seconds, seconds, repeats, std::move(call)});
     return lastId;
   }

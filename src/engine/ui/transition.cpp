@@ -32,6 +32,9 @@ void Transition::Play(std::function<void()> done) {
   playing_ = true;
   Paused = false;
   if (!std::exchange(listed_, true)) PerEngine<PlayingTransitions>().all.push_back(shared_from_this());
+  for (const Step& step : Steps) {
+    if (!group->Find(step.Target)) EngineLog::Warning("A transition finds no widget " + step.Target);
+  }
   Apply(*group);
 }
 

@@ -141,6 +141,14 @@ TEST_F(UiWidgets, ATransitionPausesAndEndsOnce) {
   EXPECT_EQ(TakeNotes(), Notes{});
 }
 
+TEST_F(UiWidgets, NamesThatNothingHasAreTold) {
+  const auto page = Show(R"(<group name="Main"><image src="ui://art/coln"/><image src=""/><shape name="close"/>
+    <transition name="rise"><step target="clsoe" value="y" from="0" to="1" seconds="1"/></transition></group>)");
+  page->TransitionNamed("rise")->Play();
+  EXPECT_EQ(engine.TakeLog(LogKind::Warning),
+            (Notes{"There is no picture ui://art/coln", "A transition finds no widget clsoe"}));
+}
+
 TEST_F(UiWidgets, TimersMayStartAndStopEachOther) {
   const int32_t beat = Timer::Every(0.5f, [&] { notes.push_back("beat"); });
   Timer::After(0, [&] {
@@ -153,6 +161,7 @@ TEST_F(UiWidgets, TimersMayStartAndStopEachOther) {
   engine.Step(9, 0.25f);
   EXPECT_EQ(TakeNotes(), (Notes{"beat", "next", "beat"}));
   EXPECT_EQ(engine.TakeFailures().size(), 1u);
+  EXPECT_THROW(Timer::After(1, nullptr), ArgumentNullError);  // a script's function with a wrong name
 }
 
 }  // namespace

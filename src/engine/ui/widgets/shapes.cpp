@@ -1,5 +1,6 @@
 #include "engine/ui/widgets/shapes.h"
 
+#include "engine/log/engine_log.h"
 #include "engine/ui/packages/package.h"
 #include "reflection/type.h"
 
@@ -14,7 +15,10 @@ QUARN_DESCRIBE(Image) {
 }
 
 void Image::SetSource(std::string_view url) {
-  if (!IsDisposed()) picture_.Set(Package::FindItem(url));
+  if (IsDisposed()) return;
+  const Ref<const Item> item = Package::FindItem(url);
+  if (!item && !url.empty()) EngineLog::Warning("There is no picture " + std::string(url));
+  picture_.Set(item);
 }
 
 }  // namespace QuarnCore::Engine::Ui
