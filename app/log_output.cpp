@@ -29,21 +29,10 @@ LogLevel LevelOf(LogKind kind) {
   return kind == LogKind::Log ? LogLevel::All : kind == LogKind::Warning ? LogLevel::Warnings : LogLevel::Errors;
 }
 
-// Without the calls inside this program, which say nothing to whoever writes scripts.
-std::string ForScriptWriters(std::string_view text) {
-  std::string kept;
-  for (const std::string_view line : CUtils::Split(text, '\n')) {
-    const size_t call = line.find("   at ");  // some messages have the first one in their own line
-    if (call != 0) kept.append(line.substr(0, call)).append("\n");
-  }
-  while (kept.ends_with('\n')) kept.pop_back();
-  return kept;
-}
-
 void Print(const LogLine& line, bool withHostCalls) {
   std::string text = line.Message;
   if (!line.StackTrace.empty()) text += "\n" + line.StackTrace;
-  if (!withHostCalls) text = ForScriptWriters(text);
+  if (!withHostCalls) text = LogOutput::ForScriptWriters(text);
   std::fprintf(stderr, "[%s] %s\n", std::string(NameOf(line.Kind)).c_str(), text.c_str());
 }
 
@@ -108,6 +97,16 @@ void LogOutput::Tell(const LogLine& line) const {
   const auto& failure = requests_.Failure();
   const std::string words = line.Message.substr(0, line.Message.find('\n'));
   if (!failure || failure->find(words) == failure->npos) Print(line, false);
+}
+
+std::string LogOutput::ForScriptWriters(std::string_view text) {
+  std::string kept;
+  for (const std::string_view line : CUtils::Split(text, '\n')) {
+    const size_t call = line.find("   at ");  // some messages have the first one in their own line
+    if (call != 0) kept.append(line.substr(0, call)).append("\n");
+  }
+  while (kept.ends_with('\n')) kept.pop_back();
+  return kept;
 }
 
 std::string LogOutput::ExplainFailure(const std::exception_ptr& error) {

@@ -2,6 +2,7 @@
 
 #include <exception>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/log/engine_log.h"
@@ -25,6 +26,8 @@ class LogOutput {
 
   // Of the living engine, from now on.
   void Open();
+  // Without the calls inside this program, which say nothing to whoever writes scripts.
+  static std::string ForScriptWriters(std::string_view text);
   // The first cause; below that of a script the calls that led to it.
   static std::string ExplainFailure(const std::exception_ptr& error);
 

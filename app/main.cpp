@@ -109,7 +109,7 @@ int Run(const Options& options) {
   if (options.Log >= LogLevel::Errors) ReportSurvivors();
   requests.TellOfPictures();
   if (const int signal = Interruption::Signal()) return End(Interruption::kExitCode + signal, "Interrupted");
-  if (requests.Failure()) return End(kFailed, *requests.Failure());
+  if (requests.Failure()) return End(kFailed, LogOutput::ForScriptWriters(*requests.Failure()));
   return code == 0 ? 0 : End(kFailed, "The scripts ended the run with code " + std::to_string(code));
 }
 

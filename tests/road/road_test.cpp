@@ -209,6 +209,9 @@ TEST_F(RoadTest, EndsAStartThatHasFailed) {
     EXPECT_TRUE(Play({"--game", game, "--log", "none"}).FailedToStart(words)) << file << " " << addition;
   }
   const std::string game = CopyGame();
+  std::ofstream(game + "/" + updateScript, std::ios::app)
+      << "EventManager.Fire('Program.Fail', {reason = 'The text of an error\\n   at Its::Call()'})";
+  EXPECT_TRUE(Play({"--game", game}).Failed("The text of an error"));
   std::ofstream(game + "/Resources/FirstScene.prefab") << "<object><component class='TabrineMain'/></object>";
   EXPECT_TRUE(Play({"--game", game}).Failed("no object with a component TabrineMain"));
   environment = {"TABRINE_SCRIPT_KEY=of another game"};
