@@ -37,6 +37,7 @@ int64_t BytesPresent(const std::string& target) {
 HashMap<std::string, const AssetData*> CheckedTargets(const std::vector<AssetData>& packages) {
   HashMap<std::string, const AssetData*> targets;
   for (const AssetData& package : packages) {
+    if (package.subPath.empty()) throw InvalidDataError("The update package has no path");
     const std::string target = AssetConfig::GetLocalFullPath(package.subPath);
     const std::string name = IO::CFiles::FileName(target);
     // Packages carry scripts.

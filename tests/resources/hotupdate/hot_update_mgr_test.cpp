@@ -48,6 +48,7 @@ TEST_F(HotUpdateMgrTest, RefusesAListThatIsNotSoundAndWritesNoPlan) {
       {"[]", "complete"},
       {"[{", "error: "},
       {"{}", "error: A JSON array was expected"},
+      {R"([{"url": "a.zip", "size": 1}])", "error: The update package has no path"},
       {R"([{"path": "a.zip", "size": 1}])", "error: The update package has no md5Hash"},
       {List({{"../a.zip", 1, md5, 0}}), "error: Path leaves its root"},
       {List({{"http://one/a.zip", 1, md5, 0}, {"http://two/a.zip", 1, md5, 0}}), "error: Two update packages"},
