@@ -254,6 +254,7 @@ void BattleMgr::InitCamera() {
 }
 
 void BattleMgr::Start() {
+  if (!CurBattle) throw InvalidOperationError("No battle has been entered that could start");
   CurBattle->Clear();
   if (Alive(Num)) Num->Clear();
   CurZone->StartBattle(Templates);

@@ -188,6 +188,8 @@ TEST_F(BattleTest, AStageWithoutASceneLeavesNoBattleAndABadPayloadIsTheScriptsEr
   }
   Run(R"(note(select(2, pcall(fire, "Event.Battle.EnterBattle", {id = 1203, fightType = 1})):match("no row 1203")))");
   EXPECT_EQ(TakeNotes(), "no row 1203");
+  Run(R"(note(select(2, pcall(fire, "Event.Battle.StartBattle")):match("No battle has been entered")))");
+  EXPECT_EQ(TakeNotes(), "No battle has been entered");
   Run(R"(note((pcall(fire, "Event.Battle.EnterBattle", {id = "1"})), (pcall(fire, "Event.View.MainInterfaceView")),
               (pcall(fire, "Event.Battle.SetPauseBattle"))))");
   EXPECT_EQ(TakeNotes(), "false false true");
