@@ -79,10 +79,11 @@ TEST_F(UiPackages, WrongDescriptorsAreRefused) {
 }
 
 TEST_F(UiPackages, WrongComponentsMakeNothingAndHoldNothing) {
-  for (const char* inside : {"<dial/>", "<shape text='a'/>", "<shape color='#12'/>", "<shape at='1'/>",
-                             "<shape alpha='NaN'/>", "<label><shape/></label>", "<use component='ui://p/Main'/>",
-                             "<list item='ui://p/Main' count='1'/>", "<list item='ui://p/Dot' count='1000000000'/>",
-                             "<list item='ui://p/Art' count='30000'/>", "<transition><step value='z'/></transition>"}) {
+  for (const char* inside :
+       {"<dial/>", "<shape text='a'/>", "<shape color='#12'/>", "<shape at='1'/>", "<shape alpha='NaN'/>",
+        "<list gap='20,20'/>", "<label><shape/></label>", "<use component='ui://p/Main'/>",
+        "<list item='ui://p/Main' count='1'/>", "<list item='ui://p/Dot' count='1000000000'/>",
+        "<list item='ui://p/Art' count='30000'/>", "<transition><step value='z'/></transition>"}) {
     AddPackage("p", std::string("<shape name='Dot'/><picture name='Art' texture='a.png'/>") +
                         "<group name='Main'><use component='ui://p/Dot'/>" + inside + "</group>");
     EXPECT_FALSE(Factory::Make("p", "Main")) << inside;

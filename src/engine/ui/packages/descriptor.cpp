@@ -45,7 +45,8 @@ Blueprint ReadDescriptor(std::string_view xml) {
 
 float ReadFloat(std::string_view text) {
   float value = 0;
-  if (ReadNumber(text, value) != NumberReading::Done || !std::isfinite(value)) FailSetting(text, "number");
+  const bool isRead = ReadNumber(text, value) == NumberReading::Done && std::isfinite(value);
+  if (!isRead || text.find(',') != text.npos) FailSetting(text, "number");  // a pair would be read as one large number
   return value;
 }
 

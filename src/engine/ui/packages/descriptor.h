@@ -32,7 +32,7 @@
 //   label, richLabel, textBox    text, key (of the string table), font, fontSize, color, bold, align, wrap, outline
 //   transition  name, loop       step    target, value (x, y, alpha, scale, angle), from, to, start, seconds
 //
-// Colours are "#rrggbb" or "#rrggbbaa"; pairs are "x,y"; flags "true" or "false".
+// Colours are "#rrggbb" or "#rrggbbaa"; pairs are "x,y"; flags "true" or "false". No outline is drawn.
 namespace QuarnCore::Engine::Ui {
 
 // Everything here fails with a FormatError.
