@@ -171,7 +171,8 @@ class TemplateReader {
   Any ReadText(std::string_view text, const Type& type) {
     if (type.IsString()) return text;
     if (TypeOf<EngineObject>().Accepts(type)) return ReadReference(text, type);
-    if (Any leaf; IsLeaf(type) && DecodeLeaf(CUtils::Trim(text), type, leaf)) return leaf;
+    const bool isNumberWithComma = type.IsPrimitive() && text.find(',') != text.npos;  // 10,5 would be 105
+    if (Any leaf; IsLeaf(type) && !isNumberWithComma && DecodeLeaf(CUtils::Trim(text), type, leaf)) return leaf;
 
     const std::vector<std::string_view> pieces = CUtils::Split(text, ',');
     if (type.Kind() != TypeKind::Struct || pieces.size() != type.OwnFields().size()) {

@@ -118,7 +118,7 @@ TEST_F(ObjectTemplateTest, RefusesWhatItCannotRead) {
   for (const std::string& xml :
        Texts{"", "<asset/>", "<object layer='32'/>", "<object position='1,2'/>", deep, with(""), with("class='None'"),
              with("class='Tests.GameSetting'"), with("class='Body' Mass='1'"), with("class='Body' Drag='much'"),
-             with("class='Tests.Soldier' target='Nowhere'")}) {
+             with("class='Body' Drag='1,5'"), with("class='Tests.Soldier' target='Nowhere'")}) {
     EXPECT_THROW(ReadObjectTemplate(xml), FormatError) << xml.substr(0, 80);
   }
   engine.Put("data/Resources/Loop.prefab",
