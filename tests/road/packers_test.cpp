@@ -139,6 +139,8 @@ TEST_F(PackersTest, TellEachMistakeInTheDataWithItsPlaceAndKeepTheLastPack) {
        "<EnvironmentVars><element type=\"QuarnCore.GameData.Zone.ZoneEditor.ZoneVar\"><Value>5</Value></element>"
        "</EnvironmentVars><Regions>",
        "scene.xml:2: <Value> needs a type"},
+      {"parts/event.xml", "</Events>", "<element><Name>Raid</Name></element></Events>",
+       "event.xml:7: The scene has two events with the name \"Raid\""},
       {"parts/event.xml", "<EventName>Raid", "<EventName>Riad", "event.xml:4: The scene has no event with the name"},
       {"parts/event.xml", "<UnitName>Bat", "<UnitName>Rat", "event.xml:6: The scene has no UnitData with the name"},
       {"parts/event.xml", "AddBuffAction", "AddBufAction", "UnitAddBufAction\" names no class"},

@@ -1,5 +1,6 @@
 #include "tools/pack_data/scene_names.h"
 
+#include "core/text/text_arg.h"
 #include "zone/data/scene/scene_objects.h"
 
 using namespace QuarnCore;
@@ -7,9 +8,18 @@ using GameData::Zone::ZoneEditor::UnitData;
 
 void SceneNames::AddObject(const Type& type, const std::string* name, const std::string& place) {
   if (!name) return mistakes_.Tell(place, "An object of a scene needs a Name");
-  const auto [first, isNew] = objects_.emplace(*name, Named{&type, *name, place});
+  Add(objects_, "objects", {&type, *name, place});
+}
+
+void SceneNames::AddEvent(const std::string& name, const std::string& place) {
+  Add(events_, "events", {nullptr, name, place});
+}
+
+void SceneNames::Add(Table& table, const char* kind, const Named& named) {
+  const auto [first, isNew] = table.emplace(named.name, named);
   if (isNew) return;
-  mistakes_.Tell(place, "The scene has two objects with the name \"" + *name + "\", also at " + first->second.place);
+  mistakes_.Tell(named.place, FormatText("The scene has two {0} with the name \"{1}\", also at {2}", kind, named.name,
+                                         first->second.place));
 }
 
 void SceneNames::AddNewcomer(const std::string* name) {

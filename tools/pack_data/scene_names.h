@@ -9,7 +9,7 @@
 #include "tools/pack_data/mistakes.h"
 
 // What one scene calls its objects and events, and where it names them. A battle passes over a name that it doesn't
-// find, and loses objects when two share a name or one has none.
+// find, keeps only the last event of a name, and loses objects when two share a name or one has none.
 class SceneNames {
  public:
   using Type = QuarnCore::Type;
@@ -18,7 +18,7 @@ class SceneNames {
 
   // Without a name, it is null.
   void AddObject(const Type& type, const std::string* name, const std::string& place);
-  void AddEvent(const std::string& name) { events_.insert(name); }
+  void AddEvent(const std::string& name, const std::string& place);
   // Of a unit that joins later. It is null when only the battle can tell.
   void AddNewcomer(const std::string* name);
   // `type` is null for an event.
@@ -35,11 +35,14 @@ class SceneNames {
     std::string name, place;
   };
 
+  using Table = std::map<std::string, Named>;
+
+  void Add(Table& table, const char* kind, const Named& named);
   bool Holds(const Named& use) const;
 
   Mistakes& mistakes_;
-  std::map<std::string, Named> objects_;
-  std::set<std::string> events_, newcomers_;
+  Table objects_, events_;
+  std::set<std::string> newcomers_;
   bool hasUnknownNewcomers_ = false;
   std::vector<Named> uses_;
 };

@@ -152,7 +152,7 @@ void SourceCheck::CollectNames(const pugi::xml_node& element, const Type& type) 
   if (TypeOf<Editor::SceneObjectData>().Accepts(type)) {
     names_.AddObject(type, child ? &name : nullptr, source_.PlaceOf(element));
   } else if (TypeOf<Editor::ZoneEvent>().Accepts(type)) {
-    names_.AddEvent(name);
+    names_.AddEvent(name, source_.PlaceOf(element));
   }
 }
 
