@@ -30,20 +30,6 @@ std::string ReadVersion(const std::string& file) {
   return version;
 }
 
-// Every script bundle opens with the same key, so one tells.
-void CheckScriptKey(const std::string& bundle) {
-  if (!IO::CFiles::FileExists(bundle)) return;
-  const auto bytes = IO::CFiles::ReadAllBytes(bundle);
-  const auto opens = [&] {
-    try {
-      return AssetUtil::IsAB(*AssetUtil::PlainScriptBundle(bytes));
-    } catch (const ArgumentError&) {  // no key at all
-      return false;
-    }
-  };
-  if (!opens()) throw IOError("TABRINE_SCRIPT_KEY does not open the scripts in " + bundle);
-}
-
 std::string CheckedVersion(const std::string& streamingFolder) {
   const std::string bundles = streamingFolder + "/ab/";
   for (const std::string& file : {bundles + AssetConfig::CLIENT_ROOT_BUNDLE, bundles + AssetConfig::ART_ROOT_BUNDLE,
@@ -51,7 +37,7 @@ std::string CheckedVersion(const std::string& streamingFolder) {
                                   streamingFolder + "/ClientScript/HotUpdate/HotUpdateCtrl.lua"}) {
     if (!IO::CFiles::FileExists(file)) throw IOError("The game lacks " + file);
   }
-  CheckScriptKey(bundles + "lua/startup.ab");
+  AssetUtil::RequireScriptKey(bundles + "lua/startup.ab");
   return ReadVersion(bundles + AssetConfig::VERSION_FILE_NAME);
 }
 

@@ -36,7 +36,9 @@ const Files kData = {
      "</Datas></Actions></element></Events>"},
     {"field.txt", "\xEF\xBB\xBF###\r\n#.#\r\n###\r\n"},
 };
-const Files kGame = {{"lua/HotUpdate/HotUpdateCtrl.lua", "x = 1\n"}, {"lua/Game/A.lua", "x = 1\n"}};
+const Files kGame = {{"lua/HotUpdate/HotUpdateCtrl.lua", "x = 1\n"},
+                     {"lua/Startup/StartupCtrl.lua", "x = 1\n"},
+                     {"lua/Game/A.lua", "x = 1\n"}};
 
 Files Read(const std::string& folder) {
   Files files;
@@ -175,6 +177,10 @@ TEST_F(PackersTest, TellWhatIsWrongWithAGameAndKeepTheLastPackage) {
   EXPECT_TRUE(FailsWithOneLine(PackGame("empty", "1.0", "install"), "no game sources"));
   EXPECT_TRUE(FailsWithOneLine(PackGame("game", "install", "1.0"), "no version"));
   EXPECT_TRUE(FailsWithOneLine(Update("game", "empty"), "no installed release in"));
+  ASSERT_EQ(
+      Run({"/usr/bin/env", "TABRINE_SCRIPT_KEY=of its own", PACK_GAME, "install", Path("game"), "1.0", Path("keyed")}),
+      "0 ");
+  EXPECT_TRUE(FailsWithOneLine(Update("game", "keyed"), "TABRINE_SCRIPT_KEY does not open"));
   ASSERT_EQ(PackGame("game", "1.1", "next"), "0 ");
   EXPECT_TRUE(FailsWithOneLine(Update("game", "next"), "has the version 1.1, too"));
   Write("game", {{"lua/Game/A.lua", "x = 1\nx = = 2\n"}});

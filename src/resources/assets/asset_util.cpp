@@ -230,4 +230,17 @@ Ref<ByteArray> PlainScriptBundle(const Ref<ByteArray>& bytes) {
   return IsAB(*bytes) ? bytes : MEncrypt::Decrypt(bytes, AssetConfig::ENCRYPT_KEY());
 }
 
+void RequireScriptKey(const std::string& bundle) {
+  if (!CFiles::FileExists(bundle)) return;
+  const auto bytes = CFiles::ReadAllBytes(bundle);
+  const auto opens = [&] {
+    try {
+      return IsAB(*PlainScriptBundle(bytes));
+    } catch (const ArgumentError&) {  // no key at all
+      return false;
+    }
+  };
+  if (!opens()) throw IOError("TABRINE_SCRIPT_KEY does not open the scripts in " + bundle);
+}
+
 }  // namespace AssetMgr::AssetUtil

@@ -89,6 +89,8 @@ bool IsEncryptAB(std::string_view path);
 bool IsAB(std::span<const uint8_t> bytes);
 // A script bundle as it is, or unscrambled with the deployment's key; without a key that is an ArgumentError.
 Ref<ByteArray> PlainScriptBundle(const Ref<ByteArray>& bytes);
+// An IOError when there is such a script bundle, which that key does not open. All of a game open with the same one.
+void RequireScriptKey(const std::string& bundle);
 
 }  // namespace AssetUtil
 }  // namespace AssetMgr

@@ -121,6 +121,7 @@ std::string PackUpdate(const Release& release, const std::string& baseFolder, co
   if (installed && installed->version == release.Version) {  // clients would load it anew at each start
     throw ArgumentError("The release in " + baseFolder + " has the version " + release.Version + ", too");
   }
+  AssetUtil::RequireScriptKey(base + "lua/startup.ab");  // the players have only that key
   const PackageFiles files = PackGame(release);
   CFiles::CreateFile(zipFile);
   IO::ZipWriter zip(zipFile);
