@@ -138,9 +138,10 @@ TEST_F(PackersTest, TellEachMistakeInTheDataWithItsPlaceAndKeepTheLastPack) {
       {"scene.xml", "</Name>", "</Name><StartPointName>Cave</StartPointName>",
        "scene.xml:2: The scene has no PointData with the name \"Cave\""},
       {"scene.xml", "<Regions>",
-       "<EnvironmentVars><element type=\"QuarnCore.GameData.Zone.ZoneEditor.ZoneVar\"><Value>5</Value></element>"
+       "<EnvironmentVars><element type=\"QuarnCore.GameData.Zone.ZoneEditor.ZoneVar\"><Value "
+       "type=\"System.Int32\">5</Value></element>"
        "</EnvironmentVars><Regions>",
-       "scene.xml:2: <Value> needs a type"},
+       "scene.xml:2: type=\"System.Int32\" does not fit <Value>"},
       {"parts/event.xml", "</Events>", "<element><Name>Raid</Name></element></Events>",
        "event.xml:7: The scene has two events with the name \"Raid\""},
       {"parts/event.xml", "<EventName>Raid", "<EventName>Riad", "event.xml:4: The scene has no event with the name"},

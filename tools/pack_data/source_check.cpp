@@ -116,11 +116,6 @@ void SourceCheck::CheckValue(const pugi::xml_node& element, const Type& place, c
   const Type* type = NamedType(element, "type", place);
   if (!type) return;
   if (Xml::IsSingleValue(*type)) return CheckSingle(element, *type, marks);
-  if (type->IsAbstract() && !type->List() && !type->Map()) {
-    if (element.first_child())
-      Tell(element, Tag(element) + " needs a type, which names a class of " + type->FullName());
-    return;
-  }
 
   const std::vector<pugi::xml_node> children = ElementsIn(element);
   if (const MapOps* map = type->Map()) {
@@ -140,6 +135,8 @@ void SourceCheck::CheckValue(const pugi::xml_node& element, const Type& place, c
     for (const pugi::xml_node& child : children) {
       if (each) CheckValue(child, *each, marks);
     }
+  } else if (type->IsAbstract() && element.first_child()) {
+    Tell(element, Tag(element) + " needs a type, which names a class of " + type->FullName());
   } else {
     CollectNames(element, *type);
     for (const pugi::xml_node& child : children) CheckMember(child, *type);
