@@ -41,11 +41,7 @@ void Warn(void* context, const char* text, int toBeContinued) noexcept {
 void PushChunk(lua_State* L, std::string_view code, const std::string& name) {
   if (code.starts_with("\xEF\xBB\xBF")) code.remove_prefix(3);
   // Only text: the virtual machine does not check compiled chunks.
-  if (luaL_loadbufferx(L, code.data(), code.size(), name.c_str(), "t") != LUA_OK) {
-    std::string message(ReadText(L, -1));
-    lua_pop(L, 1);
-    throw ScriptError(std::move(message), {});
-  }
+  if (luaL_loadbufferx(L, code.data(), code.size(), name.c_str(), "t") != LUA_OK) ThrowTop(L);
 }
 
 // Pushes the script that the loader finds, or nothing.

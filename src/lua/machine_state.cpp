@@ -131,8 +131,10 @@ void Protect(lua_State* L, int arguments, int results) {
   lua_insert(L, place);
   const int status = lua_pcall(L, arguments, results, place);
   lua_remove(L, place);
-  if (status == LUA_OK) return;
+  if (status != LUA_OK) ThrowTop(L);
+}
 
+void ThrowTop(lua_State* L) {
   std::string message, traceback;
   if (lua_istable(L, -1)) {
     message = FieldText(L, 1);

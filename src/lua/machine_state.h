@@ -96,6 +96,8 @@ class StackGuard {
 // Calls the function that lies below its `arguments` and leaves `results` in their place. A script's error becomes a
 // ScriptError.
 void Protect(lua_State* L, int arguments, int results);
+// Removes the error on top, and throws it as a ScriptError.
+[[noreturn]] void ThrowTop(lua_State* L);
 
 // With a table (or another value with fields) and a key on top: replaces them by the field.
 void IndexTop(lua_State* L);

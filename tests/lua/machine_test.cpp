@@ -150,6 +150,13 @@ TEST_F(MachineTest, FindsScriptsThroughTheLoader) {
             std::string::npos);
   EXPECT_NE(Run<std::string>("return select(2, pcall(require, 'bad'))").find("disk/bad:1: unexpected symbol"),
             std::string::npos);
+  scripts["ring"] = "require 'ring'";
+  try {
+    machine.LoadFile("ring")->Call({});
+    ADD_FAILURE();
+  } catch (const Lua::ScriptError& error) {
+    EXPECT_NE(std::string_view(error.what()).find("stack overflow"), std::string_view::npos) << error.what();
+  }
   try {
     machine.LoadFile("fails")->Call({});
     ADD_FAILURE();
