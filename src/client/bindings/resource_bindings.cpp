@@ -96,8 +96,9 @@ void DoActionForce(Lua::Arguments& arguments) {
         arguments.Get<HotUpdateMgr::OnOneError>(6));
   };
   if (!arguments[1].Is<Ref<Lua::Table>>()) return run(arguments.Get<std::string>(1));
+  const auto list = arguments.Get<Ref<ArrayList<Ref<ScriptedPackage>>>>(1);
   std::vector<AssetData> packages;
-  for (const Ref<ScriptedPackage>& package : *arguments.Get<Ref<ArrayList<Ref<ScriptedPackage>>>>(1)) {
+  for (const Ref<ScriptedPackage>& package : *list) {
     packages.emplace_back(package->subPath, package->size, package->md5Hash, package->prior);
   }
   run(packages);
