@@ -6,8 +6,8 @@
 namespace QuarnCore::Lua {
 namespace {
 
-// How well a value fits a parameter: the lower, the better.
-enum Fit { Exact, SameKind, Anything, Converted, None };
+// How well a value fits a parameter: the lower, the better. `Ignored` is a value that no parameter takes.
+enum Fit { Exact, SameKind, Anything, Converted, Ignored, None };
 
 Fit FitType(lua_State* L, int index, const Type& type) {
   const int kind = lua_type(L, index);
@@ -83,7 +83,7 @@ Fit FitOf(lua_State* L, const Member& member) {
     if (parameter.Kind == Shape::Rest) return std::max(worst, Anything);
     worst = std::max(worst, FitOf(L, index++, parameter));
   }
-  return index <= lua_gettop(L) ? std::max(worst, Converted) : worst;
+  return index <= lua_gettop(L) ? std::max(worst, Ignored) : worst;
 }
 
 // A method called on the wrong thing, say with "." for ":", has no right arguments either: that error comes first.

@@ -94,6 +94,9 @@ struct Item : Object {
 
 void BindZoo(Lua::Binder& binder) {
   binder.Struct<Point>("Zoo.Point")
+      .Constructor([] {
+        return Point{0, 0};
+      })
       .Constructor([](float x, float y) {
         return Point{x, y};
       })
@@ -175,6 +178,8 @@ TEST_F(BinderTest, ShowsClasses) {
       {"local a = Zoo.Dog('Tom') a.place = Zoo.Point(1, 2) a.place.x = 9 return a.place.x, a.place == Zoo.Point(1, 2)",
        "1.0 true"},
       {"return (Zoo.Point(1, 2) + Zoo.Point(3, 4)).y, Zoo.Point(1, 2) == Zoo.Dog('x')", "6.0 false"},
+      // A form that converts all values goes before one that ignores them.
+      {"return Zoo.Point().y, Zoo.Point('1', '2').y", "0.0 2.0"},
       {"return Zoo.Animal.LEGS, Zoo.Dog.LEGS, Zoo.Dog.motto, Zoo.Animal.Count(nil, 1, nil)", "4 4 none 3"},
       {"local lock = Zoo.Cage.Make().lock collectgarbage() collectgarbage() return lock.Number", "5"},
       {"Zoo.Dog.motto = nil return Zoo.Animal.motto", "nil"},
