@@ -127,6 +127,14 @@ TEST(ScriptedScene, EveryStaticFunctionSurvivesMissingArgumentsAndEveryMemberADe
   world.Step(3);
 }
 
+TEST(ScriptedUpdate, TakesItsPackagesAsATable) {
+  Support::ScreenWorld world;
+  world.Start();
+  world.Run(R"(AssetMgr.HotUpdate.HotUpdateMgr.instance:DoActionForce(
+      {AssetMgr.HotUpdate.AssetData("missing.zip", 1, "0", 0)}, nil, nil, nil, nil, function(subPath) note(subPath) end))");
+  EXPECT_EQ(world.AwaitNotes(), "missing.zip");
+}
+
 TEST(Facade, ClosesDialogsFillsEmojisAndShowsTheFrameRate) {
   Support::FileTree files{{"pavui/faces/faces_fui.bytes", "<package name='faces'><group name='1f601'/></package>"}};
   for (const std::string name : {"map", "mainHud", "bag"}) {
