@@ -36,6 +36,8 @@ class CanvasToggle final : public Component, public IPointerListener {
   QUARN_DESCRIBED(CanvasToggle);
 
  private:
+  void OnDestroy() override { OnChanged.Clear(); }  // a handler may hold this toggle
+
   bool on_ = false;
 };
 

@@ -54,5 +54,16 @@ TEST(Canvas, ElementsTakeThePointerBeforeWidgets) {
   EXPECT_EQ(widgetClicks, 1);
 }
 
+TEST(Canvas, ADestroyedToggleLetsGoOfAHandlerThatHoldsIt) {
+  TestEngine engine;
+  auto toggle = SceneObject::Create("toggle")->Add<CanvasToggle>();
+  const std::weak_ptr<CanvasToggle> left = toggle;
+  toggle->OnChanged.Subscribe([toggle](bool) {});
+  DestroyNow(toggle->Owner());
+  toggle = nullptr;
+  engine.Step();
+  EXPECT_TRUE(left.expired());
+}
+
 }  // namespace
 }  // namespace QuarnCore::Engine
