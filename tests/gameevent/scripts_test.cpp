@@ -60,6 +60,10 @@ TEST_F(ScriptTest, BodiesEndAsTheySay) {
        "Successed:main end True"},
       {"return true, CurrentManager:CreateEvent('QuarnCore.GameEvent.Lua.LuaBaseEvent') ~= nil",
        "Successed:main end True"},
+      // Time that is over already still lets the pass end.
+      {"local n = 0 Task.StartEvent(function() while n < 1000 do n = n + 1 Task.Sleep(-1) end end) Task.Sleep(1) "
+       "return true, n > 1 and n < 9",
+       "Successed:main end True"},
       {"return Task.Wait(Task.StartTrunk('return true, arg', 4))", "Successed:main end 4"},
       // The winner is no child, and the loser is one.
       {"local root = Task.StartEvent(function() Task.Sleep(1) end) local ok, id = Task.WaitSelect(Task.DelaySec(9), "

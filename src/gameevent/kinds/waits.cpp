@@ -29,8 +29,9 @@ QUARN_DESCRIBE(DelaySecEvent) {
   QUARN_FIELD(Sec, EventArgumentAttribute("", 0));
 }
 
+// A negative delay counts as 0. Ending in the pass that began it, a loop of such waits would never let the pass end.
 void DelaySecEvent::OnUpdate(int32_t) {
-  if (Sec * 1000.0f < static_cast<float>(RunningTimeMS())) Stop(true);
+  if (std::max(Sec, 0.0f) * 1000.0f < static_cast<float>(RunningTimeMS())) Stop(true);
 }
 
 QUARN_DESCRIBE(NextFrameEvent) {
