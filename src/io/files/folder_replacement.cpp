@@ -32,6 +32,23 @@ bool IsAnotherAtWork(pid_t process) {
   return process != ::getpid() && (::kill(process, 0) == 0 || errno != ESRCH);
 }
 
+// Where names beside the place begin that nothing has yet: what could not be deleted may still be there. Zeros in front
+// leave the number of the process what it is.
+std::string FreeNameBeside(const std::string& place) {
+  std::string number = std::to_string(::getpid());
+  const auto isTaken = [&](const char* kind) { return fs::exists(fs::symlink_status(place + "." + number + kind)); };
+  while (isTaken(kNew) || isTaken(kOld)) number.insert(0, "0");
+  return place + "." + number;
+}
+
+// It first takes a name under which it never comes back, because perhaps only a part of it can be deleted.
+void DeleteOld(const std::string& folder, const std::string& place) {
+  const std::string waste = FreeNameBeside(place) + kNew;
+  std::error_code ignored;  // nobody needs it gone
+  fs::rename(folder, waste, ignored);
+  fs::remove_all(waste, ignored);
+}
+
 // What a killed run has left beside the place. The old folder comes back if there is no new one yet.
 void ClearUpBeside(const std::string& place) {
   for (const std::string& folder : CFiles::ListDirectories(fs::path(place).parent_path())) {
@@ -43,12 +60,12 @@ void ClearUpBeside(const std::string& place) {
     if (error != std::errc() || (kind != kNew && kind != kOld)) continue;
     if (IsAnotherAtWork(static_cast<pid_t>(process))) continue;
     if (kind == kNew) {
-      CFiles::Delete(folder);
+      std::error_code ignored;
+      fs::remove_all(folder, ignored);
     } else if (!fs::exists(place)) {
       CFiles::Move(folder, place);
     } else {
-      std::error_code ignored;  // nobody needs it gone
-      fs::remove_all(folder, ignored);
+      DeleteOld(folder, place);
     }
   }
 }
@@ -77,7 +94,7 @@ std::string FolderReplacement::Replace(const std::string& folder, const std::str
   if (!holdsNothing && !CFiles::FileExists(mark)) {
     throw IOError("It would replace files that are no earlier result : " + place);
   }
-  const std::string aside = place + "." + std::to_string(::getpid());
+  const std::string aside = FreeNameBeside(place);
   folders_.push_back({place, aside + kNew, aside + kOld});
   CFiles::CreateDir(aside + kNew);
   return aside + kNew;
@@ -92,8 +109,7 @@ void FolderReplacement::Finish() {
     CFiles::Move(folder.made, folder.place);
     folder.state = Folder::InPlace;
   }
-  std::error_code ignored;  // all is in place: what stays of the old ones is for the next run
-  for (const Folder& folder : std::exchange(folders_, {})) fs::remove_all(folder.old, ignored);
+  for (const Folder& folder : std::exchange(folders_, {})) DeleteOld(folder.old, folder.place);
 }
 
 FolderReplacement::~FolderReplacement() {

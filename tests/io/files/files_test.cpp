@@ -293,23 +293,27 @@ TEST_F(Files, AReplacementLeavesOldFoldersThatCantBeDeleted) {
   if (::getuid() == 0 && (::chown(folder.c_str(), kNobody, kNobody) != 0 || ::seteuid(kNobody) != 0)) {
     GTEST_SKIP() << "This sandbox has no other user";
   }
-  const std::string now = Path("a"), left = Path("a.4999999.replaced"),
-                    old = now + FormatText(".{0}.replaced", ::getpid());
+  const std::string now = Path("a"), left = Path("a.4999999.replaced");
   CFiles::WriteAllText(now + "/mark", "old");
   for (const auto& each : {now, left}) {
     CFiles::WriteAllText(each + "/locked/file", "old");
     std::filesystem::permissions(each + "/locked", std::filesystem::perms::owner_read);
   }
-  EXPECT_EQ(FailureOf([&] {
-              FolderReplacement folders;
-              CFiles::WriteAllText(folders.Replace(now, now + "/mark") + "/mark", "new");
-              folders.Finish();
-            }),
-            "");
-  EXPECT_FALSE(CFiles::DirectoryExists(now + "/locked"));
+  for (int turn = 0; turn < 2; ++turn) {
+    EXPECT_EQ(FailureOf([&] {
+                FolderReplacement folders;
+                CFiles::WriteAllText(folders.Replace(now, now + "/mark") + "/mark", "new");
+                folders.Finish();
+              }),
+              "");
+    EXPECT_FALSE(CFiles::DirectoryExists(now + "/locked"));
+    CFiles::Move(now, now + ".4999998.replaced");  // as a run that was killed
+    FolderReplacement().Replace(now, now + "/mark");
+    EXPECT_TRUE(CFiles::FileExists(now + "/mark"));
+  }
   EXPECT_EQ(::seteuid(::getuid()), 0);
   std::error_code ignored;
-  for (const auto& each : {now, old, left}) {
+  for (const auto& each : CFiles::ListDirectories(folder)) {
     std::filesystem::permissions(each + "/locked", std::filesystem::perms::owner_all, ignored);
   }
 }
