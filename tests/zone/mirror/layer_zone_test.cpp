@@ -65,8 +65,9 @@ TEST_F(LayerZoneTest, ASceneThatCanNotBeHadLeavesItUnloaded) {
 
 TEST_F(LayerZoneTest, KeepsOneObjectOfAnIdAndOneEntryOfAPlayer) {
   Enter();
+  Ref<Zone::SyncUnitInfo> record;
   for (const uint32_t id : {1, 2}) {
-    const auto record = Record(id, {5, 5, 0});
+    record = Record(id, {5, 5, 0});
     record->PlayerUUID = "ann";
     Apply<Zone::AddUnitEvent>(record);
   }
@@ -82,6 +83,10 @@ TEST_F(LayerZoneTest, KeepsOneObjectOfAnIdAndOneEntryOfAPlayer) {
   zone->doEvent(all);
   EXPECT_TRUE(log.Contains("SyncObject : Can Not Create Object : 0 as"));
   EXPECT_EQ(zone->Objects().UnitsCount(), 2);
+
+  record->PlayerUUID = "bob";  // as a simulation in this process may change it
+  Apply<Zone::RemoveObjectEvent>(2);
+  EXPECT_EQ(zone->Objects().GetPlayerUnit("ann"), nullptr);
 }
 
 TEST_F(LayerZoneTest, ASubscriberThatFailsForOneRecordLosesNoOther) {

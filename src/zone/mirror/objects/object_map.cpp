@@ -33,8 +33,12 @@ Ref<LayerZoneObject> LayerObjectMap::RemoveObjectByKey(uint32_t id) {
   items_.Remove(id);
   spells_.Remove(id);
   if (Ref<LayerUnit> unit; units_.TryRemove(id, unit)) {
-    const Text& uuid = unit->PlayerUUID();
-    if (uuid && players_.Get(*uuid) == unit) players_.Remove(*uuid);
+    // Not by its identity: a simulation in this process may have changed that in the record that they share.
+    for (const auto& [uuid, player] : players_) {
+      if (player != unit) continue;
+      players_.Remove(uuid);
+      break;
+    }
   }
   return removed;
 }
