@@ -19,6 +19,10 @@ const Files kData = {
      "<templates>\n<UnitInfo><ID>1</ID>\n<HealthPoint>130</HealthPoint><BaseSkillID><SkillID>2</SkillID></"
      "BaseSkillID>\n"
      "</UnitInfo>\n<SkillTemplate><ID>2</ID></SkillTemplate></templates>"},
+    {"unit_event.xml",
+     "<UnitEventTemplate><ID>4</ID><Events><element><Actions><Datas><element "
+     "type=\"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.AddUnitAction\"><UnitName>Bat</UnitName></element>"
+     "</Datas></Actions></element></Events></UnitEventTemplate>"},
     {"scene.xml",
      "<SceneData><ID>3</ID><VoxelFileName>/terrain/field.voxw</VoxelFileName>\n"
      "<Units><element><Name>Guard</Name></element></Units><Regions><element><Name>Cave</Name></element></Regions>\n"
@@ -28,11 +32,15 @@ const Files kData = {
      "<element type=\"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.UnitAddBuffAction\"/>\n"
      "<element type=\"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.EventTriggerActive\">\n"
      "<EventName>Raid</EventName></element>\n"
-     "<element "
-     "type=\"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.AddUnitAction\"><UnitName>Bat</UnitName></element>"
-     "<element type=\"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.UnitAddBuffAction\">\n"
+     "<element type=\"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.CloneUnitAction\"><NewName>Twin</NewName>\n"
+     "<SrcUnit type=\"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.UnitValue+Editor\">"
+     "<EditorName>Bat</EditorName></SrcUnit></element>\n"
+     "<element type=\"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.CloneUnitAction\">"
+     "<SrcUnit type=\"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.UnitValue+Editor\">"
+     "<EditorName>ACTOR</EditorName></SrcUnit></element>\n"
+     "<element type=\"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.RemoveUnitAction\">"
      "<Unit type=\"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.UnitValue+Editor\">"
-     "<EditorName>Bat</EditorName></Unit></element>\n"
+     "<EditorName>Twin</EditorName></Unit></element>\n"
      "</Datas></Actions></element></Events>"},
     {"field.txt", "\xEF\xBB\xBF###\r\n#.#\r\n###\r\n"},
 };
@@ -125,6 +133,7 @@ TEST_F(PackersTest, TellEachMistakeInTheDataWithItsPlaceAndKeepTheLastPack) {
   } kMistakes[] = {
       {"hero.xml", "130", "13x0", "hero.xml:3: <HealthPoint> takes a value of System.Int32, not \"13x0\""},
       {"hero.xml", "130", "1,30", "hero.xml:3: <HealthPoint> takes a value of System.Int32, not \"1,30\""},
+      {"hero.xml", "130", "0,130", "hero.xml:3: <HealthPoint> takes a value of System.Int32, not \"0,130\""},
       {"hero.xml", "<BaseSkillID><SkillID>2</SkillID>", "<BaseSkillID>2", "hero.xml:3: <BaseSkillID> holds elements"},
       {"hero.xml", "<SkillID>2", "<SkillID>22", "hero.xml:3: There is no SkillTemplate with the ID 22"},
       {"hero.xml", "HealthPoint>130</HealthPoint", "HP>130</HP", "hero.xml:3: QuarnCore.GameData.Zone.UnitInfo has no"},
@@ -143,9 +152,10 @@ TEST_F(PackersTest, TellEachMistakeInTheDataWithItsPlaceAndKeepTheLastPack) {
        "</EnvironmentVars><Regions>",
        "scene.xml:2: type=\"System.Int32\" does not fit <Value>"},
       {"parts/event.xml", "</Events>", "<element><Name>Raid</Name></element></Events>",
-       "event.xml:7: The scene has two events with the name \"Raid\""},
+       "event.xml:9: The scene has two events with the name \"Raid\""},
       {"parts/event.xml", "<EventName>Raid", "<EventName>Riad", "event.xml:4: The scene has no event with the name"},
-      {"parts/event.xml", "<UnitName>Bat", "<UnitName>Rat", "event.xml:6: The scene has no UnitData with the name"},
+      {"unit_event.xml", "<UnitName>Bat", "<UnitName>Rat",
+       "event.xml:6: The scene has no UnitData with the name \"Bat\""},
       {"parts/event.xml", "AddBuffAction", "AddBufAction", "UnitAddBufAction\" names no class"},
       {"parts/event.xml", "BuffAction\"/>", "BuffAction\"><BuffTemplateID>7</BuffTemplateID></element>",
        "parts/event.xml:2: There is no BuffTemplate with the ID 7"},

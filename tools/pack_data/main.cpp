@@ -59,6 +59,7 @@ class DataPacker {
       }
     }
     for (const Reference& reference : references_) CheckReference(reference);
+    names_.CheckNewcomers();
     return mistakes_.Count() == 0;
   }
 
@@ -121,7 +122,7 @@ class DataPacker {
 
   Any ReadObject(const SourceDocument& source, const pugi::xml_node& element, const Type& type) {
     const int before = mistakes_.Count();
-    SourceCheck(source, mistakes_, references_).Check(element, type);
+    SourceCheck(source, mistakes_, references_, names_).Check(element, type);
     Xml::XmlSerializer serializer;
     serializer.OnError.Subscribe([&](const std::exception* error) {
       if (mistakes_.Count() == before) mistakes_.Tell(source.PlaceOf(element), error->what());
@@ -197,6 +198,7 @@ class DataPacker {
   std::vector<Template> templates_;
   std::map<std::string, Ref<Voxel::Data::VoxelWorld>> worlds_;  // by their files
   std::vector<Reference> references_;
+  SceneNames names_{mistakes_};
 };
 
 struct SilentLoggers : Log::LoggerFactory {

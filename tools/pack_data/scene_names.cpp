@@ -1,5 +1,7 @@
 #include "tools/pack_data/scene_names.h"
 
+#include <utility>
+
 #include "core/text/text_arg.h"
 #include "zone/data/scene/scene_objects.h"
 
@@ -33,14 +35,29 @@ void SceneNames::AddNewcomer(const std::string* name) {
 bool SceneNames::Holds(const Named& use) const {
   if (!use.type) return events_.contains(use.name);
   const auto object = objects_.find(use.name);
-  if (object != objects_.end() && use.type->Accepts(*object->second.type)) return true;
-  return use.type == &TypeOf<UnitData>() && (hasUnknownNewcomers_ || newcomers_.contains(use.name));
+  return object != objects_.end() && use.type->Accepts(*object->second.type);
 }
 
-void SceneNames::CheckUses() const {
-  for (const Named& use : uses_) {
-    if (Holds(use)) continue;
-    const std::string kind(use.type ? use.type->Name() : "event");
-    mistakes_.Tell(use.place, "The scene has no " + kind + " with the name \"" + use.name + "\"");
+void SceneNames::EndSource(bool isScene) {
+  for (const Named& use : std::exchange(uses_, {})) {
+    if (!isScene || Holds(use)) continue;
+    if (use.type == &TypeOf<UnitData>()) {
+      absent_units_.push_back(use);
+    } else {
+      TellMissing(use);
+    }
   }
+  objects_.clear();
+  events_.clear();
+}
+
+void SceneNames::CheckNewcomers() const {
+  for (const Named& unit : absent_units_) {
+    if (!hasUnknownNewcomers_ && !newcomers_.contains(unit.name)) TellMissing(unit);
+  }
+}
+
+void SceneNames::TellMissing(const Named& use) const {
+  const std::string kind(use.type ? use.type->Name() : "event");
+  mistakes_.Tell(use.place, "The scene has no " + kind + " with the name \"" + use.name + "\"");
 }

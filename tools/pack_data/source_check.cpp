@@ -58,7 +58,7 @@ bool HasDecimalComma(std::string_view text, const Type& type) {
   if (!type.IsPrimitive()) return false;
   for (size_t at = text.find(','); at != text.npos; at = text.find(',', at + 1)) {
     const size_t end = std::min(text.find_first_not_of("0123456789", at + 1), text.size());
-    if (end - at != 4) return true;
+    if (end - at != 4 || text.find_first_of("123456789") > at) return true;
   }
   return false;
 }
@@ -73,8 +73,7 @@ const Type* TemplateNamedBy(const Attributes& marks) {
 
 void SourceCheck::Check(const pugi::xml_node& element, const Type& place) {
   CheckValue(element, place, {});
-  // Elsewhere, the names are those of a scene that is not known yet.
-  if (&place == &TypeOf<Editor::SceneData>()) names_.CheckUses();
+  names_.EndSource(&place == &TypeOf<Editor::SceneData>());
 }
 
 void SourceCheck::Tell(const pugi::xml_node& element, const std::string& text) {
@@ -149,7 +148,7 @@ void SourceCheck::CollectNames(const pugi::xml_node& element, const Type& type) 
   if (TypeOf<Editor::SceneObjectData>().Accepts(type)) {
     names_.AddObject(type, child ? &name : nullptr, source_.PlaceOf(element));
   } else if (TypeOf<Editor::ZoneEvent>().Accepts(type)) {
-    names_.AddEvent(name, source_.PlaceOf(element));
+    names_.AddEvent(child ? name : "Unnamed", source_.PlaceOf(element));
   }
 }
 
@@ -165,7 +164,7 @@ void SourceCheck::CheckMember(const pugi::xml_node& element, const Type& owner) 
     if (field == Xml::Members::Of(TypeOf<Editor::SceneData>()).FindField("VoxelFileName")) {
       references_.push_back({source_.PlaceOf(element), nullptr, Xml::XmlUtil::GetXmlNodeText(element)});
     }
-    if (name == "UnitName") {
+    if (name == "UnitName" || name == "NewName") {
       const std::string unit = Xml::XmlUtil::GetXmlNodeText(element);
       names_.AddNewcomer(Xml::IsSingleValue(field->FieldType()) ? &unit : nullptr);
     }

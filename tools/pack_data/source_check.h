@@ -18,8 +18,8 @@ struct Reference {
 // The client passes over what it can't read in a document. This tells of all that it would pass over.
 class SourceCheck {
  public:
-  SourceCheck(const SourceDocument& source, Mistakes& mistakes, std::vector<Reference>& references)
-      : source_(source), mistakes_(mistakes), references_(references), names_(mistakes) {}
+  SourceCheck(const SourceDocument& source, Mistakes& mistakes, std::vector<Reference>& references, SceneNames& names)
+      : source_(source), mistakes_(mistakes), references_(references), names_(names) {}
 
   // For an element that is to become a `place`.
   void Check(const pugi::xml_node& element, const QuarnCore::Type& place);
@@ -41,5 +41,5 @@ class SourceCheck {
   const SourceDocument& source_;
   Mistakes& mistakes_;
   std::vector<Reference>& references_;
-  SceneNames names_;
+  SceneNames& names_;
 };
