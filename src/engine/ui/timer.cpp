@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "core/errors.h"
 #include "engine/frame/per_engine.h"
 #include "engine/log/engine_log.h"
 
