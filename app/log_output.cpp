@@ -84,7 +84,7 @@ void LogOutput::WatchStart() {
   if (std::ranges::none_of(startErrors_, &IsUnhandled)) return;
   quietSeconds_ = StartIsUnderWay() ? 0 : quietSeconds_ + Engine::FrameTime::UnscaledSeconds();
   if (quietSeconds_ < kPatience) return;
-  requests_.FailStart(ForScriptWriters(startErrors_.front().Message));
+  requests_.FailStart(startErrors_.front().Message);
   std::erase_if(startErrors_, [](const LogLine& error) { return !IsOfAScript(error); });  // they follow from the first
 }
 

@@ -268,12 +268,7 @@ int GetMapItem(lua_State* L) {
 }
 
 int SetMapItem(lua_State* L) {
-  return Enter(L, kIndex, [L] {
-    const Any self = Container(L);
-    const MapCall map(L, self);
-    map.Put(map.Key(), map.Value());
-    return 0;
-  });
+  return Enter(L, kIndex, [L] { return PutEntry(L, Container(L)); });
 }
 
 int CallFunction(lua_State* L) {
