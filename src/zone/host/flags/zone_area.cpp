@@ -32,6 +32,11 @@ void ZoneArea::BindMapBlock() {
   for (int32_t x = x1; x <= x2; ++x) {
     for (int32_t y = y1; y <= y2; ++y) space.GetSpaceCellNodeByBlock(x, y)->Area = this;
   }
+  const ZoneSpace::Across cells{mAABB.Min.X, mAABB.Min.Y, mAABB.Max.X, mAABB.Max.Y};
+  space.ForEach<InstanceZoneObject>(cells, [](InstanceZoneObject& object) {
+    object.updateArea();
+    return false;
+  });
 }
 
 ZoneArea* ZoneArea::TouchZ(float z) {

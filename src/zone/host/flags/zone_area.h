@@ -13,7 +13,7 @@ class ZoneArea : public InstanceFlag, public UnitTraffic<ZoneArea, IEditArea> {
 
   Ref<Editor::AreaData> Data() const final;
   const BoundingBox& AABB() const final { return mAABB; }
-  // Takes its cells, also from areas that were bound before.
+  // Takes its cells, also from areas that were bound before, and with them the objects that are there.
   void BindMapBlock();
   // Itself when the altitude is within its height of its own, else none.
   ZoneArea* TouchZ(float z);

@@ -78,7 +78,6 @@ void InstanceZoneObject::NotifyRemoved() {
 void InstanceZoneObject::LeaveGrid() {
   mAdded = false;
   mMarkRemoved = true;
-  mCurrentCellArea = nullptr;
   if (auto* entity = AsKind<InstanceZoneEntity>()) Parent().Space().clearSpace(entity->SpaceUserTag());
 }
 
@@ -168,13 +167,9 @@ void InstanceZoneObject::FollowInGrid() {
   if (auto* entity = AsKind<InstanceZoneEntity>()) Parent().Space().swapSpace(entity->SpaceUserTag());
 }
 
-void InstanceZoneObject::onSwapSpace(ZoneSpaceCellNode* dst) {
-  mCurrentCellArea = dst ? dst->Area : nullptr;
-  mCurrentSpace = dst;
-}
-
 void InstanceZoneObject::updateArea() {
-  ZoneArea* const now = mCurrentCellArea ? mCurrentCellArea->TouchZ(Z()) : nullptr;
+  ZoneArea* const ofCell = mAdded && mCurrentSpace ? mCurrentSpace->Area : nullptr;
+  ZoneArea* const now = ofCell ? ofCell->TouchZ(Z()) : nullptr;
   if (now == mCurrentTouchedArea) return;
   ZoneArea* const old = std::exchange(mCurrentTouchedArea, now);
   Parent().Space().swapArea(*this, old, now);

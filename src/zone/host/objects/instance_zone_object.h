@@ -92,7 +92,9 @@ class InstanceZoneObject : public InstanceZonePosition, public virtual IZoneObje
   void Step();
   // True when anything that the position sync carries has changed.
   bool updatePos();
-  void onSwapSpace(ZoneSpaceCellNode* dst);
+  void onSwapSpace(ZoneSpaceCellNode* dst) { mCurrentSpace = dst; }
+  // Takes over the area of its cell, and reports a change.
+  void updateArea();
   void ReleaseReferences() override;
 
   QUARN_DESCRIBED(InstanceZoneObject);
@@ -117,7 +119,6 @@ class InstanceZoneObject : public InstanceZonePosition, public virtual IZoneObje
   void FollowInGrid();
   void LeaveGrid();
   void DropGroup();
-  void updateArea();
 
   uint32_t mID = 0;
   bool mAdded = false;
@@ -130,7 +131,6 @@ class InstanceZoneObject : public InstanceZonePosition, public virtual IZoneObje
   Zone::UnitSyncPos m_SyncPosCache;
   Ref<ObjectAoiStatus> mAoiStatus;
   ZoneSpaceCellNode* mCurrentSpace = nullptr;
-  ZoneArea* mCurrentCellArea = nullptr;
   ZoneArea* mCurrentTouchedArea = nullptr;
   std::unique_ptr<ObjectComponents> _components;
 };

@@ -2,6 +2,7 @@
 #include "zone/host/flags/zone_area.h"
 #include "zone/host/flags/zone_decoration.h"
 #include "zone/host/flags/zone_region.h"
+#include "zone/host/objects/instance_item.h"
 #include "zone/host/space/object_aoi_status.h"
 #include "zone/host/space/view_shapes.h"
 
@@ -35,6 +36,19 @@ TEST_F(ZoneSpaceTest, RegionsAndAreasReportWhoComesAndGoes) {
   RunFor(100);
   EXPECT_EQ(notes, "in out ");
   EXPECT_TRUE(well.IsSpawnOver());
+}
+
+TEST_F(ZoneSpaceTest, WhatTheScenePlacesInAnAreaIsInItFromTheStart) {
+  Item(1);
+  Area("yard", {20, 20, 0}, 6, 6);
+  SceneUnit("guard", 1, 1, {20, 20, 0});
+  SceneItem("chest", 1, {21, 20, 0});
+  SceneUnit("stranger", 1, 1, {40, 40, 0});
+  const ObjectRegistry& objects = zone().Objects();
+  const ZoneArea* yard = zone().Flags().getFlagAs<ZoneArea>("yard");
+  EXPECT_EQ(objects.GetUnitByName("guard")->Area(), yard);
+  EXPECT_EQ(objects.GetItemByName("chest")->Area(), yard);
+  EXPECT_FALSE(objects.GetUnitByName("stranger")->Area());
 }
 
 TEST_F(ZoneSpaceTest, ARectangularRegionEndsAtItsSides) {
