@@ -20,7 +20,7 @@ void AbstractSpawnAbility::OnStart(InstanceAttributes& owner) {
   if (!region) return;
   if (mAdded) throw InvalidOperationError("This Trigger already bind a region !!!");
   mAdded = region;
-  mTimeTask = Zone().AddTimeTask(mSpawnTimeIntervalMS, mDelayTimeMS, 0, Bind(this, &AbstractSpawnAbility::onTimeSpawn));
+  AddTimer();
   subscriptions_.push_back(region->OnFlagDisabled.Listen([this](InstanceFlag&) { mTimeTask->Pause(); }));
   subscriptions_.push_back(region->OnFlagEnabled.Listen([this](InstanceFlag&) { mTimeTask->Resume(); }));
   region->OnAddSpawnTrigger(*this);
@@ -40,8 +40,17 @@ void AbstractSpawnAbility::reset() {
   if (mTimeTask) RestartTimer();
 }
 
+void AbstractSpawnAbility::AddTimer() {
+  mTimeTask = Zone().AddTimeTask(mSpawnTimeIntervalMS, mDelayTimeMS, 0, Bind(this, &AbstractSpawnAbility::onTimeSpawn));
+}
+
+// Without an interval the timer has ended with its one wave.
 void AbstractSpawnAbility::RestartTimer() {
-  mTimeTask->Reset();
+  if (mTimeTask->IsExit()) {
+    AddTimer();
+  } else {
+    mTimeTask->Reset();
+  }
   if (mAdded->Enable()) {
     mTimeTask->Resume();
   } else {

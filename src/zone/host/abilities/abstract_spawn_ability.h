@@ -100,6 +100,7 @@ class AbstractSpawnAbility : public Ability {
   void LayOut(TeamFormationGroup& team) const;
   std::optional<TeamMember> OnGround(const Vector3& pos, const TeamMember* member) const;
   void Welcome(ZoneRegion& region, InstanceZoneObject& object);
+  void AddTimer();
   void RestartTimer();
 
   int32_t mSpawnTimeIntervalMS = 0;

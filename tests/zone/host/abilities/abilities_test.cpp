@@ -60,6 +60,17 @@ TEST_F(AbilityTest, AWaveWaitsForTheRegionAndForTheLastOneToBeGone) {
   EXPECT_EQ(UnitsAfter(1000), 3);
 }
 
+TEST_F(AbilityTest, ASingleWaveComesAgainWhenTheLastOneIsGone) {
+  auto& record = Spawner();
+  record.IntervalMS = 0, record.StartTimeDelayMS = 500;
+  record.ResetOnWithoutAlive = true;
+  for (int32_t wave = 0; wave < 3; ++wave) {
+    EXPECT_EQ(UnitsAfter(450), 0);
+    EXPECT_EQ(UnitsAfter(2000), 5);
+    RemoveUnits();
+  }
+}
+
 TEST_F(AbilityTest, AFullZoneAndAnUnluckyDrawOnlyFailTheAttempt) {
   Scene->MaxUnit = 4;
   const auto never = New<Editor::SpawnUnitAbilityData::SpawnUnit>();
