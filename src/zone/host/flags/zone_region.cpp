@@ -40,10 +40,13 @@ Ref<Editor::RegionData> ZoneRegion::Data() const {
   return StaticCast<Editor::RegionData>(EditorData());
 }
 
+ViewTrigger& ZoneRegion::View() {
+  mViewTrigger->SetEnable(Enable() && HasListeners());
+  return *mViewTrigger;
+}
+
 void ZoneRegion::update() {
-  const bool watched = Enable() && HasListeners();
-  mViewTrigger->SetEnable(watched);
-  if (watched) mViewTrigger->LookUpdate(Position());
+  View().LookUpdate(Position());
   if (Enable()) OnZoneUpdate(*this);
 }
 
@@ -100,7 +103,8 @@ Ref<IZoneObject> ZoneRegion::ForEachObjectsInRegion(Visitor<IZoneObject> visitor
 }
 
 void ZoneRegion::addInRegionViewed(InstanceUnit& unit) {
-  if (!mViewTrigger->InViewed().Contains(Hold(unit))) mViewTrigger->AddViewed(unit);
+  ViewTrigger& view = View();
+  if (!view.InViewed().Contains(Hold(unit))) view.AddViewed(unit);
 }
 
 Vector3 ZoneRegion::GetRandomMovablePos() {

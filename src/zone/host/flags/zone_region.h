@@ -35,7 +35,7 @@ class ZoneRegion : public InstanceFlag, public UnitTraffic<ZoneRegion, IEditRegi
   int32_t InRegionUnitCount() const final;
   using IEditRegion::ForEachObjectsInRegion;
   Ref<IZoneObject> ForEachObjectsInRegion(Visitor<IZoneObject> visitor) final;
-  // Counts the unit as inside without reporting it.
+  // Counts the unit as inside without reporting it, unless the region does not look.
   void addInRegionViewed(InstanceUnit& unit);
   // Two draws; a point behind a wall ends at the wall.
   Vector3 GetRandomMovablePos() override;
@@ -67,6 +67,8 @@ class ZoneRegion : public InstanceFlag, public UnitTraffic<ZoneRegion, IEditRegi
  private:
   void OnObjectEnterView(ViewTrigger&, InstanceUnit& unit) override { ReportEnter(unit); }
   void OnObjectLeaveView(ViewTrigger&, InstanceUnit& unit) override { ReportLeave(unit); }
+  // Switched on or off, as it should be now.
+  ViewTrigger& View();
   int32_t SumOfSpawners(int32_t (AbstractSpawnAbility::*count)() const) const;
   void GetSpawnedObjects(ArrayList<InstanceZoneObject*>& list) const;
 

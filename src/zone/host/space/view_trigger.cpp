@@ -61,7 +61,7 @@ void ViewTrigger::ClearViewd() {
 }
 
 void ViewTrigger::AddViewed(InstanceUnit& unit) {
-  if (!IsDisposed()) mViewd.Add(Hold(unit));
+  if (mEnable) mViewd.Add(Hold(unit));
 }
 
 bool ViewTrigger::IsViewed(const InstanceUnit& unit) const {

@@ -46,7 +46,7 @@ class ViewTrigger : public Disposable {
   const ArrayList<Ref<InstanceUnit>>& InViewed() const { return mViewd; }
   // Reports everybody as leaving, the last first.
   void ClearViewd();
-  // Without tests or reports.
+  // Without tests or reports; but a disabled one takes nobody in.
   void AddViewed(InstanceUnit& unit);
   InstanceUnit* GetRandomViewed(IRandom& random) const;
   void GetRandomViewedList(IRandom& random, UnitList& ret) const;

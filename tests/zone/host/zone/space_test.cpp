@@ -93,14 +93,18 @@ TEST_F(ZoneSpaceTest, TheClientsLearnWhereAnAreasHandlerHasPutAUnit) {
   EXPECT_EQ(sent.Direction(), 2);
 }
 
-TEST_F(ZoneSpaceTest, AUnitThatWasBroughtTwiceLeavesARegionOnce) {
+TEST_F(ZoneSpaceTest, ARegionCountsWhoIsBroughtOnceAndOnlyWhileItLooks) {
   Region("well", {20, 20, 0}, 3);
   auto& well = *zone().Flags().getFlagAs<ZoneRegion>("well");
   InstanceUnit& unit = Add(1, 1, {5, 5, 0});
-  well.addInRegionViewed(unit);
+  Step();
   well.addInRegionViewed(unit);
   well.OnUnitLeave.Subscribe(Note("out"));
-  Step();
+  RunFor(1100);
+  EXPECT_EQ(notes, "");
+  well.addInRegionViewed(unit);
+  well.addInRegionViewed(unit);
+  RunFor(1100);
   EXPECT_EQ(notes, "out ");
 }
 
