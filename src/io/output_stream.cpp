@@ -49,6 +49,11 @@ void IOutputStream::WriteVarying(DataType kind, const void* value, size_t size) 
   _stream->Write({groups, StoreGroups(groups, bits)});
 }
 
+bool IOutputStream::CanPutUTF(TextRef text) {
+  const std::string_view bytes = text.Get();
+  return bytes.size() <= kTextLimit || Utf16::Length(bytes) <= kTextLimit;
+}
+
 void IOutputStream::PutUTF(TextRef text) {
   if (text.IsNone()) return _stream->PeekRoom(2) ? PutS16(-1) : WriteText(text);
   // Most texts are plain, with as many units as bytes.

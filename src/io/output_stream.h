@@ -72,8 +72,9 @@ class IOutputStream : public IOStream {
   void PutVS64(int64_t value) { PutVarying(value); }
   void PutVU64(uint64_t value) { PutVarying(value); }
 
-  // At most 32766 UTF-16 units.
+  // At most 32766 UTF-16 units, which is one less than can be read.
   void PutUTF(TextRef text);
+  static bool CanPutUTF(TextRef text);
   void PutBytes(const Ref<ByteArray>& bytes);
   void PutBytes(const ByteSegment& bytes) { WriteBlock(bytes); }
   void PutRawData(std::span<const uint8_t> bytes) { WriteRaw(bytes); }

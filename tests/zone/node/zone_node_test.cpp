@@ -15,6 +15,7 @@
 #include "zone/data/messages/sync/forced_sync.h"
 #include "zone/data/messages/system_messages.h"
 #include "zone/host/flags/zone_region.h"
+#include "zone/host/objects/object_component.h"
 #include "zone/host/spells/instance_spell.h"
 
 namespace QuarnCore::Game3D::Host {
@@ -438,6 +439,13 @@ TEST_F(ZoneNodeTest, AClientActsOnlyThroughItsOwnUnitAndGetsNoPositionsWhileSile
 }
 
 TEST_F(ZoneNodeTest, WhatCouldNotBeSentOnIsNotTakenFromAClient) {
+  struct Motto : InstanceObjectComponent {
+    bool IsOverrideFieldFromRemote(int32_t, const Any&) override { return true; }
+    const Type& RuntimeType() const override { return TypeOf<Motto>(); }
+    static void Describe(TypeBuilder& d) {
+      d.Class("Motto", Base<InstanceObjectComponent>, Components::ComponentTagAttribute(5, ""));
+    }
+  };
   Start();
   const auto player = Join("a", Vector3(10, 10, 0));
   const Ref<InstancePlayer> a = node->GetPlayer("a");
@@ -446,14 +454,21 @@ TEST_F(ZoneNodeTest, WhatCouldNotBeSentOnIsNotTakenFromAClient) {
   chat->To = Zone::ChatMessageType::PlayerToAll;
   chat->Message = longer;
   const auto state = [&](const std::string& text) { return New<Zone::UnitSetSubStateAction>(a->ID(), text); };
+  const auto motto = New<Motto>();
+  a->Components().TryAddComponent(motto);
+  const auto change = New<Zone::ComponentFieldChangeAction>();
+  change->ComponentTag = motto->Tag();
+  change->Fields = New<BitSetFields>();
+  change->Fields->SetField(3, longer);
   for (const Ref<Zone::Action>& action : std::initializer_list<Ref<Zone::Action>>{
-           state(longest), state(longer), chat,
+           state(longest), state(longer), chat, change, New<Zone::UnitClientCustomMoveAction>(a->ID(), longer),
            New<Zone::UnitUpdatePosAction>(a->ID(), a->Position(), 1, a->CurrentActionStatus(), longer)}) {
     player->from_client(action);
   }
   Step();
   EXPECT_EQ(a->CurrentActionSubstate(), longest);
   EXPECT_EQ(player->Count<Zone::ChatEvent>(), 0u);
+  EXPECT_FALSE(motto->SyncableFields->ExistsField(3));
   const auto newcomer = Join("b", Vector3(12, 10, 0));
   EXPECT_EQ(newcomer->Count<Zone::SyncObjectsEvent>(), 1u);
   EXPECT_EQ(node->errors, Lines());

@@ -2,9 +2,10 @@
 
 #include <cmath>
 
-#include "io/memory_streams.h"
-#include "zone/data/factory/zone_data_factory.h"
+#include "io/output_stream.h"
 #include "zone/data/messages/actions/move_actions.h"
+#include "zone/data/messages/actions/unit_actions.h"
+#include "zone/data/messages/chat.h"
 
 namespace QuarnCore::Game3D::Host {
 
@@ -25,14 +26,29 @@ bool IsFinitePoint(const Vector3& point) {
   return AllFinite(point.X, point.Y, point.Z);
 }
 
-bool CanBeWritten(const Zone::ObjectAction& act) {
-  IO::MemoryOutputStream output(&GameData::ZoneDataFactory::Factory().MessageCodec());
-  try {
-    act.WriteExternal(output);
-    return true;
-  } catch (const Exception&) {
-    return false;
+bool CanGoOn(const Text& text) {
+  return IO::IOutputStream::CanPutUTF(text);
+}
+
+bool CanGoOn(const BitSetFields& fields) {
+  for (int32_t slot = 0; slot < fields.CurrentBitCount(); ++slot) {
+    Any value;
+    std::string text;
+    if (fields.TryGetField(slot, value) && value.TryGet(text) && !CanGoOn(text)) return false;
   }
+  return true;
+}
+
+// Others get these texts in the unit's state, in chats and in its components.
+bool HasSoundTexts(const Zone::ObjectAction& act) {
+  using namespace Zone;
+  if (const auto* report = dynamic_cast<const UnitUpdatePosAction*>(&act)) return CanGoOn(report->subst);
+  if (const auto* move = dynamic_cast<const UnitClientCustomMoveAction*>(&act)) return CanGoOn(move->SubState);
+  if (const auto* state = dynamic_cast<const UnitSetSubStateAction*>(&act)) return CanGoOn(state->UnitSubState);
+  if (const auto* stop = dynamic_cast<const UnitStopPickObjectAction*>(&act)) return CanGoOn(stop->reason);
+  if (const auto* chat = dynamic_cast<const ChatAction*>(&act)) return CanGoOn(chat->Message);
+  const auto* change = dynamic_cast<const ComponentFieldChangeAction*>(&act);
+  return !change || !change->Fields || CanGoOn(*change->Fields);
 }
 
 bool HasSoundNumbers(const Zone::ObjectAction& act) {
@@ -65,7 +81,7 @@ bool HasSoundNumbers(const Zone::ObjectAction& act) {
 }  // namespace
 
 bool IsSound(const Zone::ObjectAction& act) {
-  return HasSoundNumbers(act) && CanBeWritten(act);
+  return HasSoundNumbers(act) && HasSoundTexts(act);
 }
 
 LaunchSkillParam LaunchParamOf(const Zone::UnitLaunchSkillRequest& request) {
