@@ -1,6 +1,7 @@
 #include "zone/node/base_zone_node.h"
 
 #include "core/cutils.h"
+#include "core/executors/thread_executor.h"
 #include "reflection/statistics/type_alloc_recorder.h"
 #include "zone/data/loader/editor_templates.h"
 #include "zone/host/runtime/zone_host_factory.h"
@@ -13,6 +14,14 @@ constexpr char kRecordedAs[] = "BaseZoneNode";
 const TypeAllocRecorder& Alloc() {
   static const TypeAllocRecorder recorder{std::string(kRecordedAs)};
   return recorder;
+}
+
+// All nodes share them. They are few, so that many nodes, or some that overrun, don't take all processors. They are not
+// the pool's, whose work may wait for what only a step can give.
+Concurrent::Executor& StepThreads() {
+  static auto& threads = *new Concurrent::ThreadExecutor(  // never destroyed: they run until the process ends
+      std::max(4, static_cast<int32_t>(std::thread::hardware_concurrency())));
+  return threads;
 }
 
 }  // namespace
@@ -117,10 +126,9 @@ void BaseZoneNode::timer_update() {
   if (Update()) StepAfter(mFixedUpdateInterval - mLastUsedTime);
 }
 
-// Every step goes through the pool, whose bound keeps many nodes, or some that overrun, from taking all processors.
 void BaseZoneNode::StepAfter(int64_t delayMS) {
-  const auto step = [self = shared_from_this()] { Threading::RunOnPool([self] { self->timer_update(); }); };
-  delayMS > 0 ? Threading::RunOnPoolAfter(delayMS, step) : step();
+  StepThreads().Schedule([self = shared_from_this()] { self->timer_update(); },
+                         ClampToInt(std::max<int64_t>(delayMS, 0)));
 }
 
 // ---- The step -------------------------------------------------------------------------------------------------------

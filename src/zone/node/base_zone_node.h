@@ -13,8 +13,8 @@
 
 namespace QuarnCore::Game3D::Host {
 
-// Runs one zone for a battle server: steps it at a fixed interval on pool threads, one step at a time, and runs the
-// work that was queued from any thread before each. Time that is lost to a stall is not caught up.
+// Runs one zone for a battle server: steps it at a fixed interval, one step at a time, on a few threads that all nodes
+// share, and runs the work that was queued from any thread before each. Time that is lost to a stall is not caught up.
 //
 // A node is held by a Ref, and holds itself from `Start` until it has stopped; it is not started again. Hooks, events
 // and tasks run inside a step, and only there may the zone be touched. Their errors are logged and go to `OnError`.

@@ -199,6 +199,22 @@ TEST_F(ZoneNodeTest, ManyNodesShareAFewThreads) {
   }
 }
 
+// Whatever the bound of the pool's threads, more work than that waits here.
+TEST_F(ZoneNodeTest, StepsComeHoweverMuchWorkWaitsForThem) {
+  const auto timed = New<ZoneNode>(server, t.DataRoot, ZoneNodeConfig());
+  timed->StartAsync(t.Scene).Result();
+  std::vector<Threading::Task<std::string>> guests;
+  for (int32_t i = 0; i < 100; ++i) {
+    guests.push_back(Threading::Task<std::string>::Run([&, player = New<RecordingPlayer>(std::to_string(i))] {
+      const auto entry = timed->PlayerEnterAsync(player, t.DataRoot->Templates()->GetUnit(kHero), 1, 1, {});
+      return entry.Result()->PlayerUUID();
+    }));
+  }
+  for (int32_t i = 0; i < 100; ++i) EXPECT_EQ(guests[i].Result(), std::to_string(i));
+  timed->StopAsync().Result();
+  while (timed.use_count() > 1) std::this_thread::yield();
+}
+
 TEST_F(ZoneNodeTest, TheHostOutlivesANodeOfWhichNothingIsLeft) {
   Start();
   const auto player = Join("a", Vector3(10, 10, 0));
