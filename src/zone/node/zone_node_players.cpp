@@ -152,7 +152,7 @@ void ZoneNode::Welcome(const Ref<PlayerClient>& client, const AddUnit& add, bool
   mPlayerObjectMap.PutPlayer(client);
   client->SendWelcome();
   client->Start();
-  if (EnableAOI()) client->Send(client->GetSyncObjectsEvent(), true);
+  client->Send(client->GetSyncObjectsEvent(), true);
 }
 
 bool ZoneNode::OnPlayerBeginEnter(IZoneNodePlayer& client, EditorScene& zone, AddUnit& add) {

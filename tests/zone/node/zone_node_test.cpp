@@ -270,6 +270,26 @@ TEST_F(ZoneNodeTest, APlayerEntersLosesTheLineLeavesAndFindsItsUnitAgain) {
   EXPECT_EQ(node->errors, Lines());
 }
 
+TEST_F(ZoneNodeTest, PlayersSeeEachOtherByNameWhoeverCameFirst) {
+  for (const bool aoi : {true, false}) {
+    node = New<SteppedNode>(server, t.DataRoot, ZoneNodeConfig());
+    Start();
+    node->SetEnableAOI(aoi);
+    const auto first = Join("a", Vector3(10, 10, 0)), second = Join("b", Vector3(12, 10, 0));
+    Step(1100);
+    const auto picture = As<Zone::SyncObjectsEvent>(second->Got<Zone::SyncObjectsEvent>().at(0).message);
+    const auto arrival = As<Zone::AddUnitEvent>(first->Got<Zone::AddUnitEvent>().back().message);
+    Lines names = {arrival->Sync->Name.value_or("none")};
+    for (const auto& record : *picture->Objects) {
+      const auto unit = As<Zone::SyncUnitInfo>(record);
+      if (unit->ObjectID != node->GetPlayer("b")->ID()) names.push_back(unit->Name.value_or("none"));
+    }
+    EXPECT_EQ(names, (Lines{"Sir b", "Sir a"})) << aoi;
+    node->Stop();
+    Step();
+  }
+}
+
 TEST_F(ZoneNodeTest, AFailedEntryLeavesNothingBehind) {
   EditorScene& zone = Start();
   const auto player = New<RecordingPlayer>("a");
