@@ -20,11 +20,10 @@ struct OrNone : WireForm {
   }
 };
 
-// A value that names its own type. One that no peer could read, such as a unit of the zone, is written as none.
+// A value that names its own type. One that no peer could read, such as a unit of the zone or a list of them, is
+// written as none, and so is a text that is too long.
 struct DataOrNone : Wire<Any>, WireForm {
-  static void Put(IOutputStream& output, const Any& value) {
-    output.PutData(value && value.GetType()->IsData() ? value : Any());
-  }
+  static void Put(IOutputStream& output, const Any& value);
 };
 
 // An optional value that a flag has announced.

@@ -415,7 +415,17 @@ TEST_F(PlayerTest, ItsClientGetsACopyOfItsRecord) {
 // A frame that it can't read ends its connection.
 TEST_F(PlayerTest, ItsClientCanReadVariablesThatHoldAnObject) {
   const Any dummy = Hold<IZoneUnit>(Add(kDummy, 1, {12, 10, 0}));
-  for (const auto& [key, value] : {std::pair<Text, Any>("ally", dummy), {"score", 7}}) {
+  const auto party = New<ArrayList<Ref<IZoneUnit>>>();
+  const auto mixed = New<ArrayList<Any>>(), words = New<ArrayList<Any>>();
+  party->Add(dummy.As<Ref<IZoneUnit>>());
+  mixed->Add(party);
+  mixed->Add(dummy);
+  words->Add("a");
+  const std::pair<Text, Any> variables[] = {{"ally", dummy},  {"party", party},
+                                            {"mixed", mixed}, {"saga", std::string(32767, 'x')},
+                                            {"words", words}, {"bytes", New<IO::ByteArray>(3)},
+                                            {"score", 7}};
+  for (const auto& [key, value] : variables) {
     hero().AddEnvironmentVar(key, value, true);
     static_cast<IZone&>(zone()).AddEnvironmentVar(key, value, true);
   }
@@ -430,8 +440,10 @@ TEST_F(PlayerTest, ItsClientCanReadVariablesThatHoldAnObject) {
   };
   const auto lock = Cast<Zone::LockActorEvent>(received(hero().GenLockActorEvent("Ann", 20, 30, 50)));
   for (const auto& vars : {lock->CurrentPlayerVars, lock->CurrentZoneVars}) {
-    EXPECT_FALSE((*vars)[0]->Value);
-    EXPECT_EQ((*vars)[1]->Value.As<int32_t>(), 7);
+    for (int32_t i = 0; i < 4; ++i) EXPECT_FALSE((*vars)[i]->Value) << i;
+    EXPECT_EQ((*vars)[4]->Value.As<Ref<ArrayList<Any>>>()->Count(), 1);
+    EXPECT_EQ((*vars)[5]->Value.As<Ref<IO::ByteArray>>()->Length(), 3);
+    EXPECT_EQ((*vars)[6]->Value.As<int32_t>(), 7);
   }
   for (const auto& evt : Posted<Zone::SyncEnvironmentVarEvent>()) received(evt);
   for (const auto& evt : Posted<Zone::PlayerSyncEnvironmentVarEvent>()) received(evt);
