@@ -51,7 +51,7 @@ size_t Any::Hash() const {
   return std::isnan(number) ? 1 : std::hash<double>()(number);
 }
 
-std::string Any::ToString() const {
+std::string Any::ToString(std::string_view format) const {
   if (!type_) return {};
   if (type_->IsString()) return As<std::string>();
   if (type_->IsEnum()) return CUtils::EnumToString(*this);
@@ -61,7 +61,8 @@ std::string Any::ToString() const {
   if (type_ == &TypeOf<DateTime>()) return As<DateTime>().ToString();
   if (type_ == &TypeOf<TimeSpan>()) return As<TimeSpan>().ToString();
   std::string text;
-  if (VisitNumberType(*type_, [&]<class T>(std::type_identity<T>) { TextArg(As<T>()).AppendTo(text); })) return text;
+  if (VisitNumberType(*type_, [&]<class T>(std::type_identity<T>) { text = TextArg(As<T>()).ToString(format); }))
+    return text;
   return type_->text_ ? type_->text_(Address()) : type_->FullName();
 }
 

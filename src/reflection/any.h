@@ -87,8 +87,8 @@ class Any {
   Any(std::string text) : type_(&TypeOf<std::string>()), ref_(New<std::string>(std::move(text))) {}
 
   // The value's own text, as logs and listings show it: the name of an enumeration's member, what an object's
-  // `ToString` gives, else the name of its type. Empty for none.
-  std::string ToString() const;
+  // `ToString` gives, else the name of its type. Empty for none. A number takes the formats of a TextArg.
+  std::string ToString(std::string_view format = {}) const;
 
   bool IsNull() const { return type_ == nullptr; }
   explicit operator bool() const { return type_ != nullptr; }

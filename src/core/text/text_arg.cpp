@@ -1,6 +1,7 @@
 #include "core/text/text_arg.h"
 
 #include <charconv>
+#include <cmath>
 #include <locale>
 
 #include "core/errors.h"
@@ -29,13 +30,28 @@ bool TakeNumber(std::string_view& text, T& number) {
   return error == std::errc();
 }
 
-std::string Digits(uint64_t number, int base, size_t fewest, bool upper = false) {
+std::string Hexadecimal(uint64_t number, size_t fewest, bool upper) {
   const char* digits = upper ? "0123456789ABCDEF" : "0123456789abcdef";
   std::string text;
-  for (; number > 0 || text.size() < std::max<size_t>(fewest, 1); number /= base) {
-    text.insert(text.begin(), digits[number % base]);
+  for (; number > 0 || text.size() < std::max<size_t>(fewest, 1); number /= 16) {
+    text.insert(text.begin(), digits[number % 16]);
   }
   return text;
+}
+
+// Zeros in front, until that many digits stand before the point.
+std::string Padded(std::string number, size_t fewest) {
+  const size_t first = number.starts_with('-');
+  const size_t whole = std::min(number.find('.'), number.size()) - first;
+  number.insert(first, fewest - std::min(fewest, whole), '0');
+  return number;
+}
+
+// A comma before each three digits of the whole part.
+std::string Grouped(std::string number) {
+  const size_t first = number.starts_with('-');
+  for (size_t at = std::min(number.find('.'), number.size()); at > first + 3;) number.insert(at -= 3, 1, ',');
+  return number;
 }
 
 // What stands between two braces: a position, then perhaps a width, then perhaps a format.
@@ -102,27 +118,44 @@ std::string TextArg::ToString() const {
 
 std::string TextArg::ToString(std::string_view format, const std::locale* culture) const {
   if (kind_ == Kind::Object) return object_.text(object_.it, format);
-  const bool is_integer = kind_ == Kind::Signed || kind_ == Kind::Unsigned;
-  if (format.empty() || !(is_integer || kind_ == Kind::Single || kind_ == Kind::Double)) {
-    std::string text;
-    AppendTo(text, culture);
-    return text;
+  if (!format.empty()) {
+    if (const auto number = FormattedNumber(format)) return RealText(*number, culture);
   }
-  const char style = format[0];
+  std::string text;
+  AppendTo(text, culture);
+  return text;
+}
+
+// None for what is no number, and for a format that it does not know.
+std::optional<std::string> TextArg::FormattedNumber(std::string_view format) const {
+  const bool is_real = kind_ == Kind::Single || kind_ == Kind::Double;
+  if (!is_real && kind_ != Kind::Signed && kind_ != Kind::Unsigned) return std::nullopt;
+  const double real = is_real                 ? real_
+                      : kind_ == Kind::Signed ? static_cast<double>(signed_)
+                                              : static_cast<double>(unsigned_);
+  if (format.find_first_not_of("0.") == format.npos) {
+    const size_t whole = std::min(format.find('.'), format.size());
+    const auto decimals = static_cast<int32_t>(format.size() - std::min(whole + 1, format.size()));
+    if (format.find('.', whole + 1) != format.npos || decimals > UINT8_MAX) return std::nullopt;
+    return Padded(ToFixedText(real, decimals), whole);
+  }
+  uint8_t digits = 0;
   std::string_view rest = format.substr(1);
-  uint8_t digits = style == 'F' || style == 'f' ? 2 : 0;
-  if (!rest.empty() && !(TakeNumber(rest, digits) && rest.empty())) FailAtFormat(format);
-  if (style == 'F' || style == 'f') {
-    const double number = !is_integer             ? real_
-                          : kind_ == Kind::Signed ? static_cast<double>(signed_)
-                                                  : static_cast<double>(unsigned_);
-    return RealText(ToFixedText(number, digits), culture);
-  }
-  if (!is_integer) FailAtFormat(format);
-  const uint64_t bits = kind_ == Kind::Signed ? static_cast<uint64_t>(signed_) : unsigned_;
-  if (style == 'X' || style == 'x') return Digits(bits & (~uint64_t{0} >> (64 - 8 * bytes_)), 16, digits, style == 'X');
-  if (style != 'D' && style != 'd') FailAtFormat(format);
-  return kind_ == Kind::Signed && signed_ < 0 ? "-" + Digits(-bits, 10, digits) : Digits(bits, 10, digits);
+  const bool has_digits = !rest.empty();
+  if (has_digits && !(TakeNumber(rest, digits) && rest.empty())) return std::nullopt;
+  const char style = format[0] & ~0x20;
+  if (style == 'F') return ToFixedText(real, has_digits ? digits : 2);
+  if (style == 'N') return Grouped(ToFixedText(real, has_digits ? digits : 2));
+  // A script's whole number may be a real one: 14 / 2 is 7.0.
+  if ((style != 'D' && style != 'X') || (is_real && !(real == std::trunc(real) && std::abs(real) < 0x1p63)))
+    return std::nullopt;
+  const bool is_signed = kind_ != Kind::Unsigned;
+  const uint64_t bits = is_real     ? static_cast<uint64_t>(static_cast<int64_t>(real))
+                        : is_signed ? static_cast<uint64_t>(signed_)
+                                    : unsigned_;
+  if (style == 'X')
+    return Hexadecimal(is_real ? bits : bits & (~uint64_t{0} >> (64 - 8 * bytes_)), digits, format[0] == 'X');
+  return Padded(is_signed ? ToText(static_cast<int64_t>(bits)) : ToText(bits), digits);
 }
 
 std::string FormatText(std::string_view format, std::span<const TextArg> args, const std::locale* culture) {

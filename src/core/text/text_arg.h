@@ -77,8 +77,8 @@ class TextArg {
   // Appends the text form; none appends nothing. A culture gives numbers its own decimal point.
   void AppendTo(std::string& text, const std::locale* culture = nullptr) const;
   std::string ToString() const;
-  // Numbers take "F" and its decimals, integers also "D" and "X" with their fewest digits, and objects the formats of
-  // their own `ToString`. Other values ignore it; one that a number does not know is a FormatError.
+  // Numbers take "F" and "N" with their decimals, whole ones "D" and "X" with their fewest digits, and zeros such as
+  // "00.0"; objects take the formats of their own `ToString`. A format that the value does not know is ignored.
   std::string ToString(std::string_view format, const std::locale* culture = nullptr) const;
 
  private:
@@ -90,6 +90,8 @@ class TextArg {
     }
     return object.ToString();
   }
+
+  std::optional<std::string> FormattedNumber(std::string_view format) const;
 
   enum class Kind : std::uint8_t {
     None,

@@ -40,7 +40,10 @@ TEST(TextArgTest, ItemsTakeAWidthAndAFormat) {
   EXPECT_EQ(FormatText("{0:X8} {1:x} {2:D3} {3:X}", -2, 255, -7, int8_t{-1}), "FFFFFFFE ff -007 FF");
   EXPECT_EQ(FormatText("[{0,4}][{0,-4}][{1,3:D2}][{0:F1}]", "剑a", 5), "[  剑a][剑a  ][ 05][剑a]");
   EXPECT_EQ(FormatText("{0}", u'剑'), "剑");
-  for (const char* format : {"{0:Q}", "{0,}", "{0:F1", "{0 }", "{1:X}"}) {
+  EXPECT_EQ(FormatText("{0:00} {0:0.0} {0:N0} {1:N0} {1:N} {2:000.00} {3:D2} {3:X}", 7, -1234567, 1.555, 10.0),
+            "07 7.0 7 -1,234,567 -1,234,567.00 001.56 10 A");
+  EXPECT_EQ(FormatText("{0:Q} {0:0.0.0} {1:X} {1:#.#}", 1, 1.5), "1 1 1.5 1.5");  // a number stays readable
+  for (const char* format : {"{0,}", "{0:F1", "{0 }", "{2:X}"}) {
     EXPECT_THROW(FormatText(format, 1, 1.5), FormatError) << format;
   }
 }
