@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <climits>
 
 #include "core/collections/array.h"
 #include "lua/bound_class.h"
@@ -6,8 +7,8 @@
 namespace QuarnCore::Lua {
 namespace {
 
-// How well a value fits a parameter: the lower, the better. `Ignored` is a value that no parameter takes.
-enum Fit { Exact, SameKind, Anything, Converted, Ignored, None };
+// How well a value fits a parameter: the lower, the better.
+enum Fit { Exact, SameKind, Anything, Converted, None };
 
 Fit FitType(lua_State* L, int index, const Type& type) {
   const int kind = lua_type(L, index);
@@ -75,6 +76,16 @@ Fit FitOf(lua_State* L, int index, const Parameter& parameter) {
   }
 }
 
+// How many values a form has room for.
+int RoomOf(const Member& member) {
+  int room = 0;
+  for (const Parameter& parameter : member.Parameters) {
+    if (parameter.Kind == Shape::Rest) return INT_MAX;
+    if (parameter.Kind != Shape::Out) ++room;
+  }
+  return room;
+}
+
 Fit FitOf(lua_State* L, const Member& member) {
   Fit worst = Exact;
   int index = 1;
@@ -83,7 +94,7 @@ Fit FitOf(lua_State* L, const Member& member) {
     if (parameter.Kind == Shape::Rest) return std::max(worst, Anything);
     worst = std::max(worst, FitOf(L, index++, parameter));
   }
-  return index <= lua_gettop(L) ? std::max(worst, Ignored) : worst;
+  return worst;
 }
 
 // A method called on the wrong thing, say with "." for ":", has no right arguments either: that error comes first.
@@ -93,10 +104,16 @@ void CheckSelf(lua_State* L, const Overloads& overloads) {
   if (hasObject && FitOf(L, 1, parameters[0]) == None) ThrowWrongClass(L, 1, parameters[0].Class());
 }
 
+// Values that are left over are ignored, as everywhere in the language, but only by the forms with the most room: a
+// shorter one would ignore what the script meant for a longer one.
 const Member& Choose(lua_State* L, const Overloads& overloads) {
+  int room = 0;
+  for (const Member* member : overloads.All) room = std::max(room, RoomOf(*member));
+  const int values = std::min(lua_gettop(L), room);
   const Member* best = nullptr;
   Fit bestFit = None;
   for (const Member* member : overloads.All) {
+    if (RoomOf(*member) < values) continue;
     const Fit fit = FitOf(L, *member);
     if (fit >= bestFit) continue;
     best = member;

@@ -38,10 +38,19 @@ Any ReadElement(lua_State* L, int table, int index, const Type& type) {
   }
 }
 
+// Whether the entries of a table are not those of a list: one at 0, or only others. An empty `table.pack()` is one.
+bool HoldsNoList(lua_State* L, int index, lua_Unsigned length) {
+  const StackGuard guard(L);
+  if (lua_rawgeti(L, index, 0) != LUA_TNIL) return true;  // and with this nil a walk begins
+  if (length > 0 || !lua_next(L, index)) return false;
+  return lua_type(L, -2) != LUA_TSTRING || std::string_view(lua_tostring(L, -2)) != "n";
+}
+
 // A table with gaps may claim any length, so a long one has to be filled well.
 int32_t LengthOf(lua_State* L, int index) {
   constexpr lua_Unsigned kShort = 1024;
   const lua_Unsigned length = lua_rawlen(L, index);
+  if (HoldsNoList(L, index, length)) throw BadArgument{index, "a list is written {a, b}, and its table counts from 1"};
   if (length > kShort) {
     lua_Unsigned entries = 0;
     lua_pushnil(L);
