@@ -15,6 +15,15 @@ int Equal(lua_State* L) {
   });
 }
 
+// As the language shows its own objects, with the name of this one's class.
+int Show(lua_State* L) {
+  static const Callee callee{"tostring"};
+  return Enter(L, callee, [L] {
+    lua_pushfstring(L, "%s: %p", KindName(L, 1).c_str(), lua_topointer(L, 1));
+    return 1;
+  });
+}
+
 }  // namespace
 
 void PushHostValueMetatable(lua_State* L, const Type& type) {
@@ -53,6 +62,11 @@ void FinishMetatable(lua_State* L, const ClassInfo& info, bool finalized) {
   }
   PushText(L, info.Name);
   lua_setfield(L, -2, "__name");
+  if (lua_getfield(L, -1, "__tostring") == LUA_TNIL && info.IsObject) {
+    lua_pushcfunction(L, &Show);
+    lua_setfield(L, -3, "__tostring");
+  }
+  lua_pop(L, 1);
   lua_pushvalue(L, -1);
   lua_rawsetp(L, LUA_REGISTRYINDEX, finalized ? static_cast<const void*>(&info) : &info.Bases);
 }

@@ -69,8 +69,16 @@ void* MakeRoom(lua_State* L, size_t size) {
 
 }  // namespace
 
+namespace {
+std::string NameOf(const Box& box) {
+  const auto* object = box.Class->IsObject ? static_cast<const Object*>(box.Object) : nullptr;
+  if (!object || typeid(*object) == *box.Class->Id) return box.Class->Name;
+  return object->RuntimeType().FullName();  // shown as one of its bases
+}
+}  // namespace
+
 std::string KindName(lua_State* L, int index) {
-  if (const Box* box = BoxAt(L, index)) return box->Class->Name;
+  if (const Box* box = BoxAt(L, index)) return NameOf(*box);
   const int type = lua_type(L, index);
   return type == LUA_TSTRING ? "text" : type == LUA_TNONE ? "no value" : lua_typename(L, type);
 }

@@ -23,6 +23,7 @@ void BindMessages(Lua::Binder& binder) {
   using SandrelClient::PushHandler;
   binder.Class<IO::ISerializable>("QuarnCore.IO.ISerializable")
       .Static("Create", [](std::string_view fullName) { return MessageClass(fullName).Create(); })
+      .Static("FullName", [](const IO::ISerializable& it) { return it.RuntimeType().FullName(); })
       .Add(Lua::Role::Getter, Lua::kOtherMembers, Lua::FieldGetterByName())
       .Add(Lua::Role::Setter, Lua::kOtherMembers, Lua::FieldSetterByName());
   binder.Class<Protocol::Response, IO::ISerializable>(TypeOf<Protocol::Response>().FullName())
