@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/collections/hash_map.h"
+#include "core/collections/text_map.h"
 #include "core/time/date_time.h"
 #include "lua/binder.h"
 
@@ -76,7 +76,7 @@ void BindMap(Binder& binder, std::string_view name) {
   binder.Class<Map>(name)
       .Constructor([] { return New<Map>(); })
       .Constructor([](int32_t capacity) { return New<Map>(std::min(capacity, 1 << 16)); })  // only room
-      .Constructor([](const Map& other) { return New<Map>(other); });
+      .Constructor([](const Ref<Map>& other) { return New<Map>(*other); });
 }
 
 }  // namespace
@@ -84,7 +84,7 @@ void BindMap(Binder& binder, std::string_view name) {
 void BindCoreClasses(Binder& binder) {
   BindTimes(binder);
   BindMap<int32_t, int32_t>(binder, "QuarnCore.HashMap_Int32_Int32");
-  BindMap<std::string, std::string>(binder, "QuarnCore.HashMap_String_String");
+  BindMap<std::string, Text>(binder, "QuarnCore.HashMap_String_String");
   BindMap<std::string, uint8_t>(binder, "QuarnCore.HashMap_String_Byte");
 }
 

@@ -38,7 +38,7 @@ struct LuaEvents {
 struct EventBus {
   const Ref<EventManager::Params> defaultParam = New<EventManager::Params>();
   const Ref<HashMap<std::string, int32_t>> paramInt = New<HashMap<std::string, int32_t>>();
-  const Ref<HashMap<std::string, std::string>> paramStr = New<HashMap<std::string, std::string>>();
+  const Ref<TextMap> paramStr = New<TextMap>();
   const Ref<EventManager::Params> paramObj = New<EventManager::Params>();
 
   CallbackSets mSubscribed;
@@ -135,8 +135,7 @@ const Ref<HashMap<std::string, int32_t>>& EventManager::SimpleParam(const std::s
   return HoldingOnly(Bus().paramInt, key, value);
 }
 
-const Ref<HashMap<std::string, std::string>>& EventManager::SimpleParam(const std::string& key,
-                                                                        const std::string& value) {
+const Ref<TextMap>& EventManager::SimpleParam(const std::string& key, const std::string& value) {
   return HoldingOnly(Bus().paramStr, key, value);
 }
 

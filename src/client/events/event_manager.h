@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "core/collections/hash_map.h"
+#include "core/collections/text_map.h"
 #include "reflection/any.h"
 
 namespace QuarnCore::Client {
@@ -72,7 +72,7 @@ struct EventManager {
   // Shared payloads, which a receiver must not keep: an empty one, and one of a single entry for each kind of value.
   static const Ref<Params>& defaultParam();
   static const Ref<HashMap<std::string, int32_t>>& SimpleParam(const std::string& key, int32_t value);
-  static const Ref<HashMap<std::string, std::string>>& SimpleParam(const std::string& key, const std::string& value);
+  static const Ref<TextMap>& SimpleParam(const std::string& key, const std::string& value);
   static const Ref<Params>& SimpleParam(const std::string& key, const Any& value);
 
   // Ends, at once, what was subscribed with the reset flag. That includes all that scripts have subscribed.

@@ -15,7 +15,7 @@ QUARN_DESCRIBE(GMCommand) {
 namespace {
 
 void FireCommand(const std::string& text) {
-  const auto payload = New<HashMap<std::string, std::string>>();
+  const auto payload = New<TextMap>();
   payload->Put("text", text);
   EventManager::Fire("GM_Send", {payload});
 }

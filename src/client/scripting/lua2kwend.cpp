@@ -90,8 +90,7 @@ void Lua2Kwend::AddSensitiveWords(const Ref<Lua::Table>& words, const Text& skip
   IllegalWordDetection::Init(list, skipList);
 }
 
-void Lua2Kwend::RequestPost(const std::string& path, const Ref<HashMap<std::string, std::string>>& paramDic,
-                            OnPosted onComplete) {
+void Lua2Kwend::RequestPost(const std::string& path, const Ref<TextMap>& paramDic, OnPosted onComplete) {
   RequireArgument(paramDic, "paramDic");
   const std::string json = Hollen3D::MiniJSON::Json::Serialize(paramDic);
   PostSigned(path, json, SignedBody::Base64, 0, [onComplete](const HttpRequest::ResponseData& response) {

@@ -7,7 +7,7 @@
 #include "client/config/build_params.h"
 #include "client/scripting/script_call.h"
 #include "client/ui/pavo_ui.h"
-#include "core/collections/hash_map.h"
+#include "core/collections/text_map.h"
 #include "engine/scene/transform.h"
 
 namespace QuarnCore::Engine {
@@ -47,8 +47,7 @@ struct Lua2Kwend {
   static Ref<Engine::SceneObject> GetGoByABName(const std::string& abName);
   static void AddSensitiveWords(const Ref<Lua::Table>& words, const Text& skipList);
   // Signed as the account service wants it. A failure is "error:" and the transport's text.
-  static void RequestPost(const std::string& path, const Ref<HashMap<std::string, std::string>>& paramDic,
-                          OnPosted onComplete);
+  static void RequestPost(const std::string& path, const Ref<TextMap>& paramDic, OnPosted onComplete);
 
   // ---- Developers' displays ----
 

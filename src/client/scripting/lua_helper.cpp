@@ -98,8 +98,8 @@ Ref<HashMap<std::string, Any>> LuaHelper::Table2Dictionary(const Ref<Lua::Table>
   return map;
 }
 
-Ref<HashMap<std::string, std::string>> LuaHelper::Table2DictionaryStringPair(const Ref<Lua::Table>& table) {
-  const auto map = New<HashMap<std::string, std::string>>();
+Ref<TextMap> LuaHelper::Table2DictionaryStringPair(const Ref<Lua::Table>& table) {
+  const auto map = New<TextMap>();
   for (const auto& [key, value] : table->Pairs()) map->Add(key.ToString(), value.ToString());
   return map;
 }

@@ -3,7 +3,7 @@
 #include <array>
 #include <string>
 
-#include "core/collections/hash_map.h"
+#include "core/collections/text_map.h"
 #include "geometry/shapes/rectangle.h"
 #include "reflection/any.h"
 
@@ -44,7 +44,7 @@ struct LuaHelper {
   // ---- By the texts of the keys; two with the same text are a DuplicateKeyError ----
 
   static Ref<HashMap<std::string, Any>> Table2Dictionary(const Ref<Lua::Table>& table);
-  static Ref<HashMap<std::string, std::string>> Table2DictionaryStringPair(const Ref<Lua::Table>& table);
+  static Ref<TextMap> Table2DictionaryStringPair(const Ref<Lua::Table>& table);
 
   static const Type* GetType(std::string_view classname);
 

@@ -149,12 +149,12 @@ Ref<Row> LuaTemplateManager::LuaTableToDictionary(const Ref<Lua::Table>& table) 
   return row;
 }
 
-Ref<HashMap<std::string, std::string>> LuaTemplateManager::LuaDicToDictionary(const Ref<Lua::Table>& table) {
+Ref<TextMap> LuaTemplateManager::LuaDicToDictionary(const Ref<Lua::Table>& table) {
   const Ref<Row> lists = LuaTableToDictionary(table);
   if (!lists) return nullptr;
   const ArrayList<std::string> keys = TextsOf(lists->Get("key"), true);
   const ArrayList<std::string> values = TextsOf(lists->Get("value"), false);
-  const auto pairs = New<HashMap<std::string, std::string>>();
+  const auto pairs = New<TextMap>();
   for (int32_t i = 0; i < std::min(keys.Count(), values.Count()); ++i) pairs->Add(keys[i], values[i]);
   return pairs;
 }

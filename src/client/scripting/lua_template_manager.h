@@ -3,7 +3,7 @@
 #include <string>
 
 #include "core/collections/array_list.h"
-#include "core/collections/hash_map.h"
+#include "core/collections/text_map.h"
 #include "data/union_value/union_value.h"
 
 namespace QuarnCore::Lua {
@@ -31,7 +31,7 @@ struct LuaTemplateManager {
   static Ref<Row> UnionValue2Dictionary(const UnionValue& value);
   static Ref<Row> LuaTableToDictionary(const Ref<Lua::Table>& table);
   // Pairs the texts of the table's list "key" with those of its list "value".
-  static Ref<HashMap<std::string, std::string>> LuaDicToDictionary(const Ref<Lua::Table>& table);
+  static Ref<TextMap> LuaDicToDictionary(const Ref<Lua::Table>& table);
 };
 
 }  // namespace QuarnCore::Client

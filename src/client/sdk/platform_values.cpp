@@ -13,7 +13,8 @@ std::string LengthInPlaceOf(std::string_view secret) {
 Ref<Engine::BridgeObject> ToJavaMap(const TextMap& entries, const std::string& stringClass) {
   const auto map = Bridge::Construct("java.util.HashMap");
   for (const auto& [key, value] : entries) {
-    Bridge::Call(map, "put", {Bridge::Construct(stringClass, {key}), Bridge::Construct(stringClass, {value})});
+    const std::string text = value.value_or("");
+    Bridge::Call(map, "put", {Bridge::Construct(stringClass, {key}), Bridge::Construct(stringClass, {text})});
   }
   return map;
 }

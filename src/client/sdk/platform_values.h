@@ -4,14 +4,13 @@
 #include <string>
 #include <string_view>
 
-#include "core/collections/hash_map.h"
+#include "core/collections/text_map.h"
 #include "engine/platform/bridge.h"
 
 // What the wrappers of the SDKs share.
 namespace QuarnCore::Client {
 
 using TextAction = std::function<void(const std::string& text)>;
-using TextMap = HashMap<std::string, std::string>;
 
 // Nothing happens for an empty one. It is a copy, since a callback may start the request that replaces it.
 inline void CallIfSet(TextAction action, const std::string& text) {

@@ -389,6 +389,8 @@ struct Describer<MultiArray<T, Rank>> {
 };
 template <class K, class V, class... C>
 struct Describer<HashMap<K, V, C...>> {
+  static_assert(!std::is_same_v<V, std::string>,
+                "two maps would bear one name: texts in a map that is handed on are Text");
   static void Run(TypeBuilder& builder) {
     DescribeContainer<HashMap<K, V, C...>>(builder, kMapCode<HashMap<K, V, C...>>);
   }

@@ -53,6 +53,20 @@ TEST(LuaStreams, WhatIsWrittenIsReadAndWhatDoesNotFitIsRefused) {
       "1 255 -5 0.5 nil é 2 3 false");
 }
 
+TEST(ScriptedValues, FitTheRecordsAndTheTextsOfTheCompiledSide) {
+  Support::ShellWorld world;
+  world.Launch({{"lua/data/lang/zh_CN/lang.properties", "time={0:D2}:{1:00} {2:N0}"}});
+  world.Run(R"(copy = QuarnCore.IO.ISerializable.Create("Tabrine.Core.ORM.CopyData")
+    map = QuarnCore.HashMap_String_String({door = "open"})
+    copy.ExtData = map
+    map.key = "found")");
+  EXPECT_EQ(world.Eval("copy.ExtData.door, copy.ExtData.key, QuarnCore.HashMap_String_String(map).key"),
+            "open found found");
+  EXPECT_EQ(world.Eval("QuarnCore.IO.ISerializable.FullName(copy), tostring(copy):match('[^:]+')"),
+            "Tabrine.Core.ORM.CopyData Tabrine.Core.ORM.CopyData");
+  EXPECT_EQ(world.Eval("XJLanguageManager.Instance:GetFormatString('time', 7, 14 / 2, 12345)"), "07:07 12,345");
+}
+
 TEST(LuaTemplates, EachQueryHasItsOwnCachedAnswer) {
   Support::ShellWorld world;
   world.Launch({{"lua/Data/stage.lua", "return {_key_ = {'id', 'kind'}, {1, 5}, {2, 5}, {3, 6}}"}});

@@ -61,14 +61,15 @@ Ref<Engine::BridgeObject> HollenExtension::toAndroidObject(const Any& obj) {
   }
   const auto entries = obj.As<Ref<TextMap>>();
   EngineLog::Info("obj is Dictionary");
-  for (const auto& [key, value] : *entries) EngineLog::Info("key:" + key + " value:" + LengthInPlaceOf(value));
+  for (const auto& [key, value] : *entries)
+    EngineLog::Info("key:" + key + " value:" + LengthInPlaceOf(value.value_or("")));
   return ToJavaMap(*entries, "java/lang/String");
 }
 
 std::string HollenExtension::dictionaryToString(const Ref<TextMap>& maps) {
   std::string text;
   if (!maps) return text;
-  for (const auto& [key, value] : *maps) text += (text.empty() ? "" : "&&") + key + "==" + value;
+  for (const auto& [key, value] : *maps) text += (text.empty() ? "" : "&&") + key + "==" + value.value_or("");
   return text;
 }
 

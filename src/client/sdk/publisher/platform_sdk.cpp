@@ -18,8 +18,8 @@ void PlatformSdk::init() {
 
 void PlatformSdk::onCallback(const TextMap& dict) {
   if (dict.Get("class") != PLATFORM_CLASSNAME) return;
-  const int32_t code = dict.ContainsKey("code") ? ParseNumber<int32_t>(dict.Get("code")) : 0;
-  const std::string msg = dict.Get(dict.ContainsKey("massage") ? "massage" : "msg");
+  const int32_t code = dict.ContainsKey("code") ? ParseNumber<int32_t>(dict.Get("code").value_or("")) : 0;
+  const std::string msg = dict.Get(dict.ContainsKey("massage") ? "massage" : "msg").value_or("");
   if (const auto listener = mListener) listener->onCallBack(code, msg);
 }
 
