@@ -225,7 +225,7 @@ void InstanceUnit::ReleaseReferences() {
   caster_.ReleaseReferences();
   buffs_.ReleaseReferences();
   auras_.ReleaseReferences();
-  vars_.Clear();
+  vars_.ReleaseReferences();
   mUnitVirtual = nullptr;
   ClearAll(OnBindUnitEvt, OnUnBindUnitEvt);
   InstanceZoneEntity::ReleaseReferences();

@@ -1,5 +1,7 @@
 #include "zone/host/zone/environment_vars.h"
 
+#include <algorithm>
+
 #include "trigger/model/shared_text.h"
 #include "zone/data/state/variables.h"
 
@@ -8,6 +10,11 @@ namespace QuarnCore::Game3D::Host {
 namespace {
 EnvironmentVars::Change Changed(const Data::EnvironmentVar& var, bool syncToClient) {
   return {true, syncToClient || var.SyncToClient || Data::EnvironmentVar::ALWAYS_SYNC_ENVIRONMENT_VAR};
+}
+
+bool IsPlain(const Type& type) {
+  const auto holdsNoObject = [](const Type* element) { return element->IsValueType() || element->IsString(); };
+  return type.IsData() && std::ranges::all_of(type.Arguments(), holdsNoObject);
 }
 }  // namespace
 
@@ -34,6 +41,12 @@ bool EnvironmentVars::TryGet(const Text& key, Any& value) const {
 int32_t EnvironmentVars::List(ArrayList<Ref<Data::EnvironmentVar>>& list) const {
   for (const auto& var : EnvironmentVarMap.Values()) list.Add(var);
   return EnvironmentVarMap.Count();
+}
+
+void EnvironmentVars::ReleaseReferences() {
+  for (const auto& var : EnvironmentVarMap.Values()) {
+    if (var->Value && !IsPlain(*var->Value.GetType())) var->Value = nullptr;
+  }
 }
 
 Ref<Array<Ref<Zone::ClientStruct::ZoneEnvironmentVar>>> EnvironmentVars::ForClient() const {

@@ -22,6 +22,8 @@ class EnvironmentVars {
   // Every key, and the values of those that the clients follow.
   Ref<Array<Ref<Zone::ClientStruct::ZoneEnvironmentVar>>> ForClient() const;
   void Clear() { EnvironmentVarMap.Clear(); }
+  // Values that could lead to an object of a zone become none; numbers, texts, positions and lists of them stay.
+  void ReleaseReferences();
 
  private:
   HashMap<std::string, Ref<Data::EnvironmentVar>> EnvironmentVarMap;

@@ -164,6 +164,26 @@ TEST_F(ZoneStepTest, VariablesAreStoredBeforeTheirListenersRun) {
   EXPECT_EQ(seen, std::vector<int32_t>({2, 3}));
 }
 
+TEST_F(ZoneStepTest, AUnitThatHasLeftKeepsItsVariablesExceptForObjects) {
+  Unit(1);
+  InstanceUnit& unit = Add(1, 1, {5, 5, 0});
+  const Ref<IZoneUnit> self = Hold(unit);
+  unit.AddEnvironmentVar("reward", Any(7), false);
+  unit.AddEnvironmentVar("rank", Any("captain"), false);
+  unit.AddEnvironmentVar("post", Any(Vector3(1, 2, 3)), false);
+  unit.AddEnvironmentVar("self", Any(self), false);
+  unit.AddEnvironmentVar("all", Any(New<ArrayList<Ref<IZoneUnit>>>(std::initializer_list{self})), false);
+  unit.RemoveFromParent();
+  Step();
+  EXPECT_EQ(unit.GetEnvironmentVarAs<int32_t>("reward"), 7);
+  EXPECT_EQ(unit.GetEnvironmentVarAs<std::string>("rank"), "captain");
+  EXPECT_EQ(unit.GetEnvironmentVarAs<Vector3>("post"), Vector3(1, 2, 3));
+  for (const char* key : {"self", "all"}) {
+    Any value;
+    EXPECT_TRUE(unit.TryGetEnvironmentVar(key, value) && !value) << key;
+  }
+}
+
 TEST_F(ZoneStepTest, APictureOfARangeLeavesOutTheFarAndTheViewer) {
   Unit(1);
   InstanceUnit& viewer = Add(1, 1, {5, 5, 0});
