@@ -49,6 +49,18 @@ TEST_F(LayerPlayerTest, ForwardsTheStickWhenTheServerMovesItAndTakesNoneWhileGua
   EXPECT_EQ(TakeSent<Zone::UnitAxisAction>().size(), 1u);
 }
 
+TEST_F(LayerPlayerTest, ForwardsAPlaceThatItWasGivenBeforeTheServerTookOver) {
+  const auto actor = Start();
+  Tick();
+  sent.clear();
+  EXPECT_TRUE(actor->SendUpdatePos({12, 10, 0}, 1, Status::Move, {}));
+  zone->ActorSyncMode = Zone::SyncMode::ForceByServer;
+  Tick(2);
+  ASSERT_EQ(sent.size(), 2u);
+  EXPECT_TRUE(As<Zone::UnitSetSyncModeAction>(sent[0]));
+  EXPECT_EQ(TakeSent<Report>().at(0)->pos, Vector3(12, 10, 0));
+}
+
 // The server's records tell where the actor was some ticks ago.
 TEST_F(LayerPlayerTest, LateRecordsPullItBackOnlyWhenItCanNotBeSteered) {
   const auto actor = Start();

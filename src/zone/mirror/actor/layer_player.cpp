@@ -60,7 +60,10 @@ void LayerPlayer::UpdateAI() {
   if (!IsGuard && IsEnable()) {
     if (mCurrentSyncMode != Parent().ActorSyncMode) AnnounceSyncMode();
     if (IsClientMode()) Control(interval);
-    if (Parent().IsForcedByServer() && mSendAxis) SendAction(mSendAxis);
+    if (Parent().IsForcedByServer()) {
+      if (mSendAxis) SendAction(mSendAxis);
+      if (mSendPos) SendAction(mSendPos);  // given before the mode has changed
+    }
   }
   if (const auto predicted = PredictedSkill(); !predicted) {
     updateSkillAction(interval);
