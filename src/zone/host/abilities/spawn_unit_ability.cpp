@@ -74,15 +74,14 @@ void SpawnUnitAbility::OnObjectSpawned(InstanceZoneObject& object) {
 
 // The handler goes with the unit's other handlers when that is removed.
 void SpawnUnitAbility::SendAlongPathWhenActivated(InstanceUnit& guard) const {
-  guard.OnActivated.Subscribe([start = mStartPath, least = mStartPathMinHoldTimeMS, most = mStartPathMaxHoldTimeMS,
-                               sent = false](InstanceUnit& unit) mutable {
-    if (std::exchange(sent, true)) return;
-    if (least == 0 && most == 0) {
-      AsSpawnedGuard(unit)->AttackTo(Hold(*start));
-    } else {
-      AsSpawnedGuard(unit)->PatrolWith(Hold(*start), least, most);
-    }
-  });
+  guard.OnActivated.Subscribe(
+      [start = mStartPath, least = mStartPathMinHoldTimeMS, most = mStartPathMaxHoldTimeMS](InstanceUnit& unit) {
+        if (least == 0 && most == 0) {
+          AsSpawnedGuard(unit)->AttackTo(Hold(*start));
+        } else {
+          AsSpawnedGuard(unit)->PatrolWith(Hold(*start), least, most);
+        }
+      });
 }
 
 void SpawnUnitAbility::Disposing() {

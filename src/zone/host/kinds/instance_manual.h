@@ -6,8 +6,9 @@
 
 namespace QuarnCore::Game3D::Host {
 
-// A unit that scripts drive: it carries out their orders one after another, and idles between them. The callbacks of
-// orders that are still queued when it is activated or its AI is reset never run.
+// A unit that scripts drive: it carries out their orders one after another, and idles between them. Orders that it gets
+// before it is awake, or as a corpse, wait until it can. The callbacks of those that are still queued when its AI is
+// reset never run.
 class InstanceManual : public InstanceUnit, public virtual IZoneManualUnit {
  public:
   InstanceManual(InstanceZone& zone, const Host::AddUnit& add) : InstanceUnit(zone, add) {}

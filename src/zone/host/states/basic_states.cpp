@@ -15,10 +15,6 @@ void StateSpawn::onUpdate() {
   if (timer.Update(zone.UpdateIntervalMS())) unit.DoSomething();
 }
 
-void StateSpawn::onStop() {
-  unit.doActivated();
-}
-
 void StateIdle::onUpdate() {
   unit.SetActionStatus(UnitActionStatus::Idle);
 }

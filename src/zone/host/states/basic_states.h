@@ -9,10 +9,10 @@
 
 namespace QuarnCore::Game3D::Host {
 
-// Nothing replaces it before its time is over; the unit is activated when it stops.
+// Nothing replaces it before its time is over. The unit sleeps meanwhile.
 class StateSpawn : public State {
  public:
-  StateSpawn(InstanceUnit& owner, int32_t timeMS) : State(owner), timer(timeMS) {}
+  StateSpawn(InstanceUnit& owner, int32_t timeMS) : State(owner), timer(timeMS) { MarkKind(StateKind::Spawn); }
 
   std::string_view ClassName() const override { return "StateSpawn"; }
   bool onBlock(State&) override { return timer.IsEnd(); }
@@ -20,7 +20,6 @@ class StateSpawn : public State {
  protected:
   void onStart() override;
   void onUpdate() override;
-  void onStop() override;
 
  private:
   TimeExpire timer;

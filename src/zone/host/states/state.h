@@ -22,6 +22,7 @@ enum class StateKind : uint16_t {
   Forced = 1 << 7,            // it takes over whatever the running state answers
   NoneControllable = 1 << 8,  // the unit's controller can't steer it
   Controllable = 1 << 9,      // one of a player's ways to move
+  Spawn = 1 << 10,
 };
 
 // What a unit is doing. A state is made with New for one unit, offered to it, and started at the unit's next state

@@ -101,9 +101,9 @@ void InstanceUnit::onInit() {
   values_.Mark(true, Zone::UnitFieldChangedEvent::MASK_ALL);
   if (mInfo->SpawnTimeMS > 0) {
     changeState(New<StateSpawn>(*this, mInfo->SpawnTimeMS));
-    return;
+  } else {
+    DoSomething();
   }
-  DoSomething();
   doActivated();
 }
 
@@ -242,8 +242,9 @@ void InstanceUnit::RestoreCollisions() {
 }
 
 void InstanceUnit::doActivated() {
-  if (IsDead()) return;
-  states_.ClearQueue();
+  const State* const next = states_.NextState();
+  if (is_activated_ || IsDead() || (next && next->Is(StateKind::Spawn))) return;
+  is_activated_ = true;
   RestoreCollisions();
   Parent().Reports().cb_unitActivatedCallBack(*this);
 }

@@ -353,6 +353,7 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   bool is_init = false;
   UnitActionStatus mCurrentActionMainState = UnitActionStatus::Idle;
   UnitActionStatus mPrevActionStatus = UnitActionStatus::NA;
+  bool is_activated_ = false;
   float mPrevLayerUpward = 0;
   Text mCurrentActionSubState;
   Text mPrevActionSubstate;

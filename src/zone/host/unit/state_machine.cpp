@@ -78,6 +78,7 @@ void StateMachine::SwitchToNext() {
 void StateMachine::ReleaseReferences() {
   for (const Ref<State>& state : {std::exchange(current_state, nullptr), std::exchange(next_state, nullptr)}) {
     if (state) state->Dispose();
+  unit_.doActivated();
   }
   ClearQueue();
 }

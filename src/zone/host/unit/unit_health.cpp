@@ -162,7 +162,6 @@ void UnitHealth::LaunchDeadSpell() {
 }
 
 void UnitHealth::doRebirth(int32_t hp, int32_t mp) {
-  unit_.States().ClearQueue();
   unit_.RestoreCollisions();
   UnitValues& values = unit_.values_;
   values.HP.SetValue(hp != 0 ? hp : unit_.MaxHP());

@@ -180,6 +180,18 @@ TEST_F(ZoneActionsTest, SkillOrdersLaunchTheirSkill) {
   EXPECT_LT(Bob().CurrentHP(), 100);
 }
 
+TEST_F(ZoneActionsTest, OrdersReachUnitsThatHaveNotYetMoved) {
+  const auto order = [](const Any& unit) {
+    return Node("ManualUnitControlQueue",
+                {{"Unit", unit}, {"Actions", ListOf({Node("ManualUnitDoClientAction", {{"ActionName", "bow"}})})}});
+  };
+  BindEvents({{.triggers = {Node("SceneInitialized")},
+               .actions = {order(UnitNamed("Ann")), Node("AddUnitAction", {{"UnitTemplateID", kPuppet}}),
+                           order(Node("UnitValue.LastAdded"))}}});
+  RunFor(500);
+  EXPECT_EQ(Played().size(), 2u);
+}
+
 TEST_F(ZoneActionsTest, TwoWaitsInARowBothLast) {
   const Any wait = Node("ManualUnitWaitCommandAction", {{"WaitTimeSEC", 1.0f}});
   Step();

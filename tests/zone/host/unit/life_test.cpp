@@ -106,7 +106,7 @@ TEST_F(UnitLifeTest, ARebirthTimeKeepsTheCorpseAndLeadsThroughTheSpawn) {
   Hit(1000, true);
   RunFor(2000);
   EXPECT_EQ(states, "StateDeadStateRebirthStateSpawnStateIdle");
-  EXPECT_EQ(activations, 2);
+  EXPECT_EQ(activations, 1);
 }
 
 TEST_F(UnitLifeTest, SumsStopAtTheBoundsOfThirtyTwoBits) {
