@@ -23,7 +23,7 @@ InstanceUnit* Summoner::summonUnit(InstanceUnit& summoner, Ref<UnitInfo> info, c
   InstanceUnit* const unit = zone_.Objects().TryAddUnit(add);
   if (unit && add.info->LifeTimeMS > 0) {
     zone_.AddTimeDelayMS(add.info->LifeTimeMS, [this, id = unit->ID()](TimeTaskMS&) {
-      if (InstanceUnit* stillThere = zone_.Objects().GetUnit(id)) stillThere->Kill();
+      if (InstanceUnit* stillThere = zone_.Objects().GetUnit(id)) stillThere->Health().EndLife();
     });
   }
   return unit;

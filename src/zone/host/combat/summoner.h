@@ -14,8 +14,8 @@ class ISummonedUnit {
   ~ISummonedUnit() = default;
 };
 
-// Adds units to the force of their summoner, and kills them when their template's life time is over. Those for whom
-// the zone has no room are left out.
+// Adds units to the force of their summoner, and kills them for good when their template's life time is over. Those for
+// whom the zone has no room are left out.
 class Summoner {
  public:
   explicit Summoner(InstanceZone& zone) : zone_(zone) {}

@@ -189,7 +189,8 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   virtual void doHitAttack(InstanceUnit& attacker, AttackSource& source);
   // Only while it is dead; 0 stands for the maximum.
   virtual bool StartRebirth(int32_t hp, int32_t mp);
-  virtual int32_t RebirthTimeMS() const { return mInfo->RebirthTimeMS; }
+  // 0 for one that is removed when it has been dead for long enough.
+  virtual int32_t RebirthTimeMS() const { return health_.IsLifeOver() ? 0 : mInfo->RebirthTimeMS; }
   void doAction(const Ref<Zone::ObjectAction>& act);
   // When it has spawned. A corpse is not activated.
   void doActivated();

@@ -125,6 +125,11 @@ void UnitHealth::Kill(InstanceUnit* killer, bool sendHit, Ref<Zone::UnitHitEvent
   ReduceHP(unit_.CurrentHP(), killer, sendHit, std::move(hit));
 }
 
+void UnitHealth::EndLife() {
+  life_over_ = true;
+  Kill(nullptr, true);
+}
+
 // ---- Death and rebirth
 
 void UnitHealth::BookDeath(InstanceUnit& killer, bool crushed) {

@@ -15,6 +15,9 @@ class UnitHealth {
   // Outside the combat rules; a negative amount heals. Without an attacker the unit itself is the attacker.
   void ReduceHP(int32_t amount, InstanceUnit* attacker, bool sendHit, Ref<Zone::UnitHitEvent> hit = nullptr);
   void Kill(InstanceUnit* killer, bool sendHit, Ref<Zone::UnitHitEvent> hit = nullptr);
+  // Its time is over: it dies, and its template's rebirth time counts no more.
+  void EndLife();
+  bool IsLifeOver() const { return life_over_; }
   int64_t LastDeadTimeMS() const { return mDeadTime; }
 
   // Tells the unit, the zone and the clients, unless this death was booked before.
@@ -38,6 +41,7 @@ class UnitHealth {
   InstanceUnit& unit_;
   GameData::Helper::DropItemGenerator mDropItems;
   int64_t mDeadTime = 0;
+  bool life_over_ = false;
   bool death_booked_ = false;
   bool dead_spell_launched_ = false;
 };

@@ -1,3 +1,5 @@
+#include <map>
+
 #include "support/zone_host/zone_test.h"
 #include "zone/data/messages/events/combat_events.h"
 #include "zone/data/messages/events/unit_field_events.h"
@@ -107,6 +109,44 @@ TEST_F(UnitLifeTest, ARebirthTimeKeepsTheCorpseAndLeadsThroughTheSpawn) {
   RunFor(2000);
   EXPECT_EQ(states, "StateDeadStateRebirthStateSpawnStateIdle");
   EXPECT_EQ(activations, 1);
+}
+
+TEST_F(UnitLifeTest, WhoseTimeIsOverDiesOnceAndIsRemoved) {
+  std::map<std::string, int32_t> times;
+  const Subscription watch =
+      zone().OnUnitDead.Listen([&](InstanceZone&, InstanceUnit& dead, InstanceUnit&) { ++times[*dead.Name()]; });
+  const std::pair<std::string, UnitInfo::UnitType> kinds[] = {
+      {"summon", UnitType::TYPE_SUMMON}, {"monster", UnitType::TYPE_MONSTER}, {"pet", UnitType::TYPE_PET}};
+  InstanceUnit& master = Add(1, 1, {20, 20, 0});
+  int32_t id = 10;
+  for (const auto& [name, type] : kinds) {
+    UnitInfo& info = Unit(++id, type);
+    info.LifeTimeMS = type == UnitType::TYPE_PET ? 0 : 300;
+    info.RebirthTimeMS = 200;
+    info.DeadTimeMS = 400;
+    zone().Summons().summonUnit(master, zone().Templates()->GetUnit(id), name, 1, {20, 22, 0}, 0);
+  }
+  RunFor(100);
+  master.RemoveFromParent();
+  RunFor(2000);
+  EXPECT_EQ(times, (std::map<std::string, int32_t>{{"summon", 1}, {"monster", 1}, {"pet", 1}}));
+  EXPECT_EQ(zone().Objects().AllUnitsCount(), 0);
+}
+
+TEST_F(UnitLifeTest, APetReturnsWithItsMasterAndNotBefore) {
+  Unit(3, UnitType::TYPE_PET).RebirthTimeMS = 200;
+  Unit(2).RebirthTimeMS = 1000;
+  Place();
+  InstanceUnit& pet =
+      Required(zone().Summons().summonUnit(*victim, zone().Templates()->GetUnit(3), "", 1, {9, 5, 0}, 0));
+  int32_t ends = 0;
+  pet.OnDead.Subscribe([&](auto&&...) { ++ends; });
+  Hit(1000);
+  RunFor(900);
+  EXPECT_TRUE(pet.IsDead());
+  RunFor(1000);
+  EXPECT_FALSE(pet.IsDead());
+  EXPECT_EQ(ends, 1);
 }
 
 TEST_F(UnitLifeTest, SumsStopAtTheBoundsOfThirtyTwoBits) {

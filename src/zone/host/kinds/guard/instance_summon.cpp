@@ -8,7 +8,7 @@ QUARN_DESCRIBE(InstanceSummon) {
 
 void InstanceSummon::onUpdateAI() {
   InstanceGuard::onUpdateAI();
-  if (PassTimeMS() >= Info()->LifeTimeMS || (summoner_ && summoner_->IsDead())) Health().Kill(nullptr, true);
+  if (PassTimeMS() >= Info()->LifeTimeMS || (summoner_ && summoner_->IsDead())) Health().EndLife();
 }
 
 void InstanceSummon::ReleaseReferences() {

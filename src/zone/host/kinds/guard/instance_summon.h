@@ -5,7 +5,7 @@
 
 namespace QuarnCore::Game3D::Host {
 
-// A guard that dies when its life time is over, or with its summoner.
+// A guard that dies for good when its life time is over, or with its summoner.
 class InstanceSummon : public InstanceGuard, public ISummonedUnit {
  public:
   InstanceSummon(InstanceZone& zone, const Host::AddUnit& add) : InstanceGuard(zone, add) {}

@@ -30,13 +30,19 @@ void InstancePet::OnPetUpdate() {
 
 void InstancePet::KeepUpWith(const InstanceUnit& master) {
   const Zone::Config& cfg = Parent().CFG();
-  if (master.IsDead() || !master.Enable()) {
+  if (!master.Enable()) {
+    Health().EndLife();
+  } else if (master.IsDead()) {
     Health().Kill(this, true);
   } else if (!Collider::Intersects(*this, master, cfg.PET_FOLLOW_DISTANCE_LIMIT)) {
     transportToMaster();
   } else if (!Collider::Intersects(*this, master, cfg.PET_FOLLOW_DISTANCE_MAX)) {
     followMaster();
   }
+}
+
+bool InstancePet::StartRebirth(int32_t hp, int32_t mp) {
+  return !(mMaster && mMaster->IsDead()) && InstanceUnit::StartRebirth(hp, mp);
 }
 
 void InstancePet::followMaster() {

@@ -6,8 +6,8 @@
 
 namespace QuarnCore::Game3D::Host {
 
-// The companion of a unit. It keeps near its master, dies with it, and uses its skills on those around it whenever it
-// idles. It is never a target, and never in the way.
+// The companion of a unit. It keeps near its master, dies with it, and is reborn only to one who lives. It uses its
+// skills on those around it whenever it idles. It is never a target, and never in the way.
 class InstancePet : public InstanceUnit, public ISummonedUnit {
  public:
   static constexpr KindOf<InstancePet> kKind{ObjectKind::Pet};
@@ -23,6 +23,7 @@ class InstancePet : public InstanceUnit, public ISummonedUnit {
   bool IntersectObj() const override { return false; }
   bool IsActive() const override { return false; }
   bool IsAttackable() const override { return false; }
+  bool StartRebirth(int32_t hp, int32_t mp) override;
 
   // Both do nothing without a master.
   void followMaster();
