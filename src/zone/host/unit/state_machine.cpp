@@ -22,11 +22,21 @@ bool StateMachine::changeState(Ref<State> state, bool force) {
   // Held, because an answer may run handlers that offer other states.
   if (const Ref<State> running = current_state; running && !running->onBlock(*state) && !forced) return false;
   if (const Ref<State> waiting = next_state; waiting && !waiting->onBlock(*state) && !forced) return false;
+  if (!forced && FallsIntoStun(*state)) return false;
   const Ref<State> offered = state;
   unit_.onNewStateBeginChange(CurrentState(), state);
   const Ref<State> replaced = std::exchange(next_state, std::move(state));
   if (replaced && replaced != next_state) replaced->PassOver();
   if (offered != next_state) offered->PassOver();
+  return true;
+}
+
+// A stun that the running state has refused begins as soon as that lets anything else follow.
+bool StateMachine::FallsIntoStun(State& offered) {
+  if (!unit_.IsStun() || unit_.IsDead() || offered.Is(StateKind::Stun)) return false;
+  const auto stun = New<StateStun>(unit_);
+  if (stun->onBlock(offered)) return false;
+  changeState(stun, false);
   return true;
 }
 
@@ -68,6 +78,7 @@ void StateMachine::OfferQueued() {
 void StateMachine::SwitchToNext() {
   const Ref<State> old = current_state;
   if (old) old->stop();
+  unit_.doActivated();
   if (!next_state) return;
   const Ref<State> now = current_state = std::exchange(next_state, nullptr);
   now->start();
@@ -78,7 +89,6 @@ void StateMachine::SwitchToNext() {
 void StateMachine::ReleaseReferences() {
   for (const Ref<State>& state : {std::exchange(current_state, nullptr), std::exchange(next_state, nullptr)}) {
     if (state) state->Dispose();
-  unit_.doActivated();
   }
   ClearQueue();
 }

@@ -22,7 +22,7 @@ class StateMachine {
   // Whether the current or the next state is that of dying, being hit or being reborn.
   bool IsStateDead() const;
 
-  // True when it was accepted; it then starts at the next `updateState`.
+  // True when it was accepted; it then starts at the next `updateState`. Who is stunned begins only what a stun allows.
   bool changeState(Ref<State> state, bool force);
   // It is offered when no other state waits.
   void queueState(Ref<State> state);
@@ -34,6 +34,7 @@ class StateMachine {
   void ReleaseReferences();
 
  private:
+  bool FallsIntoStun(State& offered);
   bool CheckDeath();
   void OfferQueued();
   void SwitchToNext();

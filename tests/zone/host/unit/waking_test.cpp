@@ -7,6 +7,7 @@ namespace QuarnCore::Game3D::Host {
 namespace {
 
 using GameData::Instance::ForcedIdle;
+using GameData::Instance::ForcedMove;
 
 // Monsters and puppets that something reaches before they can act.
 class WakingTest : public ZoneTest {
@@ -92,6 +93,59 @@ TEST_F(WakingTest, APuppetPlaysWhatItWasToldBeforeItCould) {
     tell('c');
     RunFor(1500);
     EXPECT_EQ(done, "abc");
+  }
+}
+
+TEST_F(WakingTest, WhoeverIsStunnedDoesNothingWhateverHasRefusedTheStun) {
+  Item(1).UseInProgressTimeMS = 300;
+  Unit(kMonster).InventorySize = 1;
+  const auto stun = [&](InstanceUnit& unit) {
+    Step();
+    unit.TimeLines().SetStunTimeMS(3000);
+    Step();
+  };
+  const struct {
+    std::string_view refusing;
+    int32_t templateID;
+    std::function<void(InstanceUnit&)> begin;
+  } cases[] = {
+      {"StateSpawn", kLate, stun},
+      {"StateBackToPosition", kMonster,
+       [&](InstanceUnit& unit) {
+         Step();
+         unit.Transport({13, 10, 0});
+         unit.AsKind<InstanceGuard>()->backToOrgin();
+         stun(unit);
+       }},
+      {"StateEscape", kMonster,
+       [&](InstanceUnit& unit) {
+         unit.StartEscape(300, 1);
+         stun(unit);
+       }},
+      {"ForceStateMoveTo", kMonster,
+       [&](InstanceUnit& unit) {
+         stun(unit);
+         unit.QueueUnitAction(ForcedMove{{9, 10, 0}}, nullptr);
+       }},
+      {"StatePickObject", kMonster,
+       [&](InstanceUnit& unit) {
+         unit.AddItemToEmptyInventory(zone().Templates()->GetItem(1), 1);
+         stun(unit);
+         unit.UseInventoryItemByType(1, 1);
+       }},
+  };
+  for (const auto& [refusing, templateID, begin] : cases) {
+    InstanceUnit& unit = Add(templateID, 1, {10, 10, 0});
+    begin(unit);
+    Step();
+    ASSERT_EQ(unit.States().CurrentState()->ClassName(), refusing);
+    const InstanceUnit& enemy = Add(kPuppet, 2, unit.Position() + Vector3(1, 0, 0));
+    RunFor(2500);
+    EXPECT_EQ(unit.States().CurrentState()->ClassName(), "StateStun") << refusing;
+    EXPECT_EQ(unit.CurrentActionStatus(), UnitActionStatus::Stun) << refusing;
+    EXPECT_EQ(enemy.CurrentHP(), 100) << refusing;
+    EXPECT_TRUE(RunUntil([&] { return enemy.IsDead(); }, 5000)) << refusing;
+    unit.RemoveFromParent();
   }
 }
 
