@@ -192,7 +192,8 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   // 0 for one that is removed when it has been dead for long enough.
   virtual int32_t RebirthTimeMS() const { return health_.IsLifeOver() ? 0 : mInfo->RebirthTimeMS; }
   void doAction(const Ref<Zone::ObjectAction>& act);
-  // When it has spawned. A corpse is not activated.
+  // Wakes it, once in its life: as soon as it lives and anything else than its spawn time is to begin. It is asked in
+  // the unit's first step, and whenever the state changes.
   void doActivated();
   // Forgets the queued states and decides anew.
   void ResetAI();
@@ -309,8 +310,8 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   // Not for a player, whom the zone lists under it.
   void SetPlayerUUID(const Text& uuid);
   virtual std::unique_ptr<IUnitStatistic> CreateUnitStatistic();
-  // Whether its phases run in this step.
-  virtual bool checkUpdate() { return !IsPaused(); }
+  // Whether its phases run in this step. Death comes also to who is paused.
+  virtual bool checkUpdate() { return !IsPaused() || IsDead(); }
   virtual void onUpdateAI() {}
   virtual void onUpdateRecover();
   virtual void updatePhysical();
@@ -352,9 +353,9 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   uint8_t mForce;
   bool mIntersectObj = false;
   bool is_init = false;
+  bool is_activated_ = false;
   UnitActionStatus mCurrentActionMainState = UnitActionStatus::Idle;
   UnitActionStatus mPrevActionStatus = UnitActionStatus::NA;
-  bool is_activated_ = false;
   float mPrevLayerUpward = 0;
   Text mCurrentActionSubState;
   Text mPrevActionSubstate;

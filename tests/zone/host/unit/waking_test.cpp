@@ -149,5 +149,18 @@ TEST_F(WakingTest, WhoeverIsStunnedDoesNothingWhateverHasRefusedTheStun) {
   }
 }
 
+TEST_F(WakingTest, ASleeperOfTheSceneDiesLikeAnyOther) {
+  Unit(kLate).RebirthTimeMS = 0;
+  Unit(kLate).DeadTimeMS = 500;
+  SceneUnit("sleeper", kLate, 1, {10, 10, 0}).Enable = false;
+  InstanceUnit& sleeper = *zone().Objects().GetUnitByName("sleeper");
+  RunFor(1000);
+  EXPECT_EQ(sleeper.PassTimeMS(), 0);
+  sleeper.Kill();
+  RunFor(200);
+  EXPECT_EQ(sleeper.CurrentActionStatus(), UnitActionStatus::Dead);
+  EXPECT_TRUE(RunUntil([&] { return !zone().Objects().GetUnitByName("sleeper"); }, 1000));
+}
+
 }  // namespace
 }  // namespace QuarnCore::Game3D::Host
