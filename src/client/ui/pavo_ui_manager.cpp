@@ -23,10 +23,7 @@ PavoUIManager::~PavoUIManager() {
 
 Ref<PavoUI> PavoUIManager::OpenUI(const std::string& pkg, const std::string& pageName, PavoUIType uitype,
                                   const PavoUI::Arguments& args) {
-  if (currShowUI && !IsPutAway(*currShowUI) && currShowUI->pavoPackage() != pkg) {
-    stackPages.Remove(currShowUI);
-    stackPages.Add(currShowUI);
-  }
+  if (currShowUI && currShowUI->pavoPackage() != pkg) PutOnBackStack(currShowUI);
   return CreateFUI(pkg, pageName, uitype, args);
 }
 
@@ -78,10 +75,10 @@ bool PavoUIManager::HideCurrPage() {
   }
   if (page->needPool()) {
     page->OnExit();
-    if (!page->HasGInStack()) currShowUI = nullptr;
+    if (!IsCurrentOpen() && !page->HasGInStack()) currShowUI = nullptr;
   } else if (page->pavoUIState() == PavoUIState::OPEN) {
     page->OnExit();
-    currShowUI = nullptr;
+    if (!IsCurrentOpen()) currShowUI = nullptr;
   }
   TidyBackStack(passed);
   return true;
@@ -113,7 +110,7 @@ void PavoUIManager::CloseAllPages(bool isClearCache) {
     if (allPages.Count() == 0) allPages.Clear();  // or later pages would take the freed places, last first
     stackPages.Clear();
   }
-  currShowUI = nullptr;
+  if (!IsCurrentOpen()) currShowUI = nullptr;
 }
 
 Ref<PavoUI> PavoUIManager::FindUI(const std::string& package) const {
@@ -131,9 +128,25 @@ void PavoUIManager::InitPackage(const Any&, const std::function<void(bool done)>
   if (complete) complete(true);
 }
 
+bool PavoUIManager::IsCurrentOpen() const {
+  return currShowUI && !IsPutAway(*currShowUI);
+}
+
+void PavoUIManager::PutOnBackStack(const Ref<PavoUI>& page) {
+  if (IsPutAway(*page)) return;
+  stackPages.Remove(page);
+  stackPages.Add(page);
+}
+
 void PavoUIManager::Enter(const Ref<PavoUI>& page, const PavoUI::Arguments& args) {
+  entered_ = page;
   if (!page->IsDestroyed()) page->OnEnter(args);
-  if (!page->IsDestroyed()) currShowUI = page;  // its view may have closed it
+  if (page->IsDestroyed()) return;  // its view may have closed it
+  if (entered_.lock() != page && entered_.lock() == currShowUI && IsCurrentOpen()) {
+    PutOnBackStack(page);  // its view has opened another over it
+  } else {
+    currShowUI = page;
+  }
 }
 
 void PavoUIManager::Destroy(const Ref<PavoUI>& page) {
@@ -163,8 +176,9 @@ void PavoUIManager::GoBack() {
   const Ref<PavoUI> page = currShowUI;
   if (top() != page) return;
   page->OnExit();
+  if (const int32_t place = stackPages.LastIndexOf(page); place >= 0 && IsPutAway(*page)) stackPages.RemoveAt(place);
+  if (IsCurrentOpen()) return;
   currShowUI = nullptr;
-  if (const int32_t place = stackPages.LastIndexOf(page); place >= 0) stackPages.RemoveAt(place);
   if (const Ref<PavoUI> below = top()) Enter(below, {});
 }
 
@@ -178,6 +192,7 @@ void PavoUIManager::TidyBackStack(const std::vector<std::string>& passed) {
   for (int32_t place = stackPages.Count() - 1; place >= 0; --place) {
     if (IsPutAway(*stackPages[place])) stackPages.RemoveAt(place);
   }
+  if (IsCurrentOpen()) return;
   if (stackPages.Count() == 0) return Engine::EngineLog::Info("currShowUI is null");
   currShowUI = stackPages[stackPages.Count() - 1];
 }

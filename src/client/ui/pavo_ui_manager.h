@@ -11,7 +11,8 @@
 namespace QuarnCore::Client {
 
 // The owner of the pages, one for each package: which is current, and which come back when it is hidden. A view may
-// open, hide and close pages from inside any of its calls but `OnInit`, which comes before its page is known here.
+// open, hide and close pages from inside any of its calls but `OnInit`, which comes before its page is known here. A
+// page that it opens there stays current.
 class PavoUIManager final : public PavoPackages {
  public:
   static PavoUIManager& Instance();
@@ -45,6 +46,9 @@ class PavoUIManager final : public PavoPackages {
   static void InitPackage(const Any& table, const std::function<void(bool done)>& complete, const Any& progress);
 
  private:
+  // After a view's call: whether it has opened a page, where the one that is left was current.
+  bool IsCurrentOpen() const;
+  void PutOnBackStack(const Ref<PavoUI>& page);
   void Enter(const Ref<PavoUI>& page, const PavoUI::Arguments& args);
   // Both may be called again for the same page, by a view that closes pages meanwhile.
   void Destroy(const Ref<PavoUI>& page);
@@ -57,6 +61,7 @@ class PavoUIManager final : public PavoPackages {
   HashMap<std::string, Ref<PavoUI>> allPages;
   ArrayList<Ref<PavoUI>> stackPages;  // the last is the top
   Ref<PavoUI> currShowUI;
+  WeakRef<PavoUI> entered_;  // the latest
 };
 
 }  // namespace QuarnCore::Client

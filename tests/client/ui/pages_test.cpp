@@ -188,6 +188,23 @@ TEST_F(Pages, APageThatClosesItselfOnEnteringIsNotCurrent) {
   EXPECT_EQ(Current(), "bag");
 }
 
+TEST_F(Pages, APageThatAViewOpensFromItsCallsIsTheCurrentOne) {
+  world.Run("function next() open('shop', 'next') end");
+  for (const char* mode : {"DoNothing", "HideOtherAndNeedBack"}) {
+    world.Run(std::string("mode = function(ui) ui.pavoUIMode = PavoUIMode.") + mode + " end");
+    world.Run("view('hero', {OnInit = mode, OnExit = next}) view('shop', {OnInit = mode}) open('bag') open('hero')");
+    world.TakeNotes();
+    EXPECT_EQ(Notes("pages.CloseFUI()"), "hero.OnExit; shop.OnInit; shop.OnEnter next") << mode;
+    EXPECT_EQ(Current(), "shop");
+    EXPECT_EQ(Notes("pages.CloseFUI()"), "shop.OnExit");
+    UI().CloseAllPages(true);
+  }
+  world.Run("view('shop') view('hero', {OnEnter = next}) open('bag') open('hero')");
+  world.TakeNotes();
+  EXPECT_EQ(Notes("pages.CloseFUI() pages.CloseFUI()"), "shop.OnExit; hero.OnExit");
+  EXPECT_EQ(Current(), "bag");
+}
+
 TEST_F(Pages, APageIsDestroyedOnceWhateverViewsCloseMeanwhile) {
   world.Run(R"(view("hero", {OnDestroy = function() pages.CloseFUI("hero") pages.CloseFUI("bag") end}) open("hero"))");
   world.TakeNotes();
