@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "engine/frame/frame_time.h"
 #include "engine/scene/roster.h"
 #include "reflection/type.h"
 
@@ -29,6 +28,7 @@ void SoundSource::OnDisable() {
 }
 
 void SoundSource::Play() {
+  began_ = {};
   time_ = 0;
   playing_ = IsRunning() && Alive(Sound);
 }
@@ -38,7 +38,7 @@ void SoundSource::AdvanceAll() {
     source->playing_ = source->IsPlaying();
     if (!source->playing_) continue;
     const double length = source->Sound->Seconds();
-    source->time_ += FrameTime::UnscaledSeconds();
+    source->time_ += source->began_.UnscaledSeconds();
     if (source->time_ < length) continue;
     source->playing_ = source->Loops;
     source->time_ = source->Loops && length > 0 ? std::fmod(source->time_, length) : 0;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/assets/sound_clip.h"
+#include "engine/frame/frame_time.h"
 #include "engine/scene/component.h"
 
 namespace QuarnCore::Engine {
@@ -28,6 +29,7 @@ class SoundSource final : public Component {
   void OnEnable() override;
   void OnDisable() override;
 
+  Beginning began_;
   double time_ = 0;
   bool playing_ = false;
 };

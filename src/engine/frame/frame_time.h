@@ -31,4 +31,18 @@ struct FrameTime {
   static bool TakeFixedStep();
 };
 
+// The moment at which something that moves by itself began. A frame's length has passed before anything happens in the
+// frame, so the one in which it began adds nothing to its time.
+class Beginning {
+ public:
+  // What the current frame adds.
+  float Seconds() const { return IsNow() ? 0 : FrameTime::Seconds(); }
+  float UnscaledSeconds() const { return IsNow() ? 0 : FrameTime::UnscaledSeconds(); }
+
+ private:
+  bool IsNow() const { return frame_ == FrameTime::Frame(); }
+
+  int64_t frame_ = FrameTime::Frame();
+};
+
 }  // namespace QuarnCore::Engine

@@ -2,7 +2,6 @@
 
 #include <zlib.h>
 
-#include "engine/frame/frame_time.h"
 #include "engine/scene/roster.h"
 #include "reflection/type.h"
 
@@ -62,9 +61,9 @@ int32_t Animator::HashOf(std::string_view state, int32_t layer) {
 void Animator::AdvanceAll() {
   for (Animator* animator : Roster<Animator>::All()) {
     if (!animator->HasStarted()) continue;
-    const double seconds = FrameTime::Seconds() * animator->Speed;
     for (Layer& layer : animator->layers_) {
-      if (layer.state && layer.state->Seconds > 0) layer.rounds += seconds / layer.state->Seconds;
+      if (!layer.state || !(layer.state->Seconds > 0)) continue;
+      layer.rounds += double{layer.began.Seconds() * animator->Speed} / layer.state->Seconds;
     }
   }
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "core/collections/hash_map.h"
+#include "engine/frame/frame_time.h"
 #include "engine/motion/clip.h"
 #include "engine/scene/component.h"
 
@@ -42,6 +43,7 @@ class Animator final : public Component {
   struct Layer {
     Ref<Clip> state;
     double rounds = 0;
+    Beginning began = {};
   };
 
   void OnEnable() override;

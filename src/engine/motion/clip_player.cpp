@@ -60,14 +60,14 @@ void ClipPlayer::Put(int32_t track, Ref<Playback> playback) {
 }
 
 // A handler that replaces the playback, or stops the player, ends the step.
-void ClipPlayer::Advance(const Ref<Playback>& playback, float seconds) {
+void ClipPlayer::Advance(const Ref<Playback>& playback) {
   constexpr double kRounding = 1e-6;
   constexpr int kMostRoundsAFrame = 1000;
   Playback& play = *playback;
   const Clip& clip = *play.Played;
   const auto goesOn = [&] { return !play.ended_ && IsRunning(); };
 
-  play.time_ += seconds;
+  play.time_ += play.began_.Seconds() * TimeScale;
   for (int round = 0; round < kMostRoundsAFrame; ++round) {
     while (goesOn() && clip.Events && play.nextEvent_ < clip.Events->Count()) {
       const Ref<ClipEvent> event = (*clip.Events)[play.nextEvent_];
@@ -88,11 +88,10 @@ void ClipPlayer::Advance(const Ref<Playback>& playback, float seconds) {
 
 void ClipPlayer::AdvanceAll() {
   Roster<ClipPlayer>::ForEach([](ClipPlayer& player) {
-    const float seconds = FrameTime::Seconds() * player.TimeScale;
-    if (!player.HasStarted() || !(seconds > 0)) return;
+    if (!player.HasStarted() || !(FrameTime::Seconds() * player.TimeScale > 0)) return;
     for (size_t track = 0; track < player.tracks_.size(); ++track) {
       const Ref<Playback> playback = player.tracks_[track];
-      if (playback && !playback->ended_) Guarded([&] { player.Advance(playback, seconds); });
+      if (playback && !playback->ended_) Guarded([&] { player.Advance(playback); });
     }
   });
 }

@@ -4,6 +4,7 @@
 
 #include "core/event.h"
 #include "engine/assets/color.h"
+#include "engine/frame/frame_time.h"
 #include "engine/motion/clip.h"
 #include "engine/scene/component.h"
 
@@ -29,6 +30,7 @@ class Playback : public Object {
  private:
   friend class ClipPlayer;
 
+  Beginning began_;
   double time_ = 0;
   int32_t nextEvent_ = 0;
   bool ended_ = false;
@@ -64,7 +66,7 @@ class ClipPlayer final : public Component {
   void OnDisable() override;
   void OnDestroy() override;
   void Put(int32_t track, Ref<Playback> playback);
-  void Advance(const Ref<Playback>& playback, float seconds);
+  void Advance(const Ref<Playback>& playback);
 
   std::vector<Ref<Playback>> tracks_;
 };

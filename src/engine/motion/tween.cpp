@@ -4,7 +4,6 @@
 #include <cmath>
 #include <vector>
 
-#include "engine/frame/frame_time.h"
 #include "engine/frame/per_engine.h"
 #include "engine/log/engine_log.h"
 
@@ -126,8 +125,8 @@ void Tween::KillAllOf(const Ref<EngineObject>& target) {
   }
 }
 
-void Tween::Advance(float seconds) {
-  elapsed_ += seconds;
+void Tween::Advance() {
+  elapsed_ += began_.Seconds();
   constexpr double kRounding = 1e-6;
   const bool completes = rounds_ > 0 && elapsed_ + kRounding >= seconds_ * rounds_;
   double round = 0, share = 1;
@@ -148,7 +147,7 @@ void Tween::AdvanceAll() {
     const auto* component = dynamic_cast<const Component*>(tween.target_.get());
     if (component ? component->IsRetired() : tween.target_->IsDestroyed()) tween.Kill();
     try {
-      if (!tween.done_) tween.Advance(FrameTime::Seconds());
+      if (!tween.done_) tween.Advance();
     } catch (...) {
       tween.Kill();
       EngineLog::Failure(std::current_exception());

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/assets/color.h"
+#include "engine/frame/frame_time.h"
 #include "engine/frame/pending.h"
 #include "engine/scene/transform.h"
 
@@ -23,7 +24,7 @@ struct Pace {
 //
 //   Tween::MoveLocal(transform, end, Pace::Over(2))->Eased(Ease::Linear)->Then([] { ... });
 //
-// It first moves in the next pass of the tweens, and ends with its target. One over no distance still takes its time.
+// It moves from the next frame on, and ends with its target. One over no distance still takes its time.
 // Without a target that is alive, a NullReferenceError.
 class Tween final : public Pending, public std::enable_shared_from_this<Tween> {
  public:
@@ -64,11 +65,12 @@ class Tween final : public Pending, public std::enable_shared_from_this<Tween> {
  private:
   struct Running;
   Tween() = default;
-  void Advance(float seconds);
+  void Advance();
 
   Ref<EngineObject> target_;
   std::function<void(float)> apply_;
   std::function<void()> completed_;
+  Beginning began_;
   double seconds_ = 0;
   double elapsed_ = 0;
   Ease ease_ = Ease::QuadOut;

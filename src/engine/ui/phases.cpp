@@ -1,7 +1,6 @@
 #include "engine/ui/phases.h"
 
 #include "engine/canvas/canvas_pointer.h"
-#include "engine/frame/frame_time.h"
 #include "engine/frame/per_engine.h"
 #include "engine/input/input.h"
 #include "engine/log/engine_log.h"
@@ -84,8 +83,8 @@ void DeliverInput() {
 }
 
 void Advance() {
-  Timer::AdvanceAll(FrameTime::UnscaledSeconds());
-  Transition::AdvanceAll(FrameTime::Seconds());
+  Timer::AdvanceAll();
+  Transition::AdvanceAll();
   Factory::MakeWaiting();
 }
 

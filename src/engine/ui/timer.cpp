@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/errors.h"
+#include "engine/frame/frame_time.h"
 #include "engine/frame/per_engine.h"
 #include "engine/log/engine_log.h"
 
@@ -17,6 +18,7 @@ struct RunningTimers {
     float left;
     bool repeats;
     std::function<void()> call;  // empty once it has ended
+    Beginning began = {};
   };
 
   int32_t Add(float seconds, bool repeats, std::function<void()> call) {
@@ -45,11 +47,11 @@ void Timer::Stop(int32_t id) {
   if (found != all.end()) std::exchange(found->call, nullptr);
 }
 
-void Timer::AdvanceAll(float seconds) {
+void Timer::AdvanceAll() {
   auto& all = PerEngine<RunningTimers>().all;
   for (size_t i = 0, count = all.size(); i < count; ++i) {
     auto& timer = all[i];
-    timer.left -= seconds;
+    timer.left -= timer.began.UnscaledSeconds();
     if (!timer.call || timer.left > 0) continue;
     timer.left = std::max(0.0f, timer.left + timer.interval);
     Guarded(timer.repeats ? timer.call : std::exchange(timer.call, nullptr));  // a copy: the call may add timers

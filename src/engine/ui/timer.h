@@ -5,7 +5,8 @@
 
 namespace QuarnCore::Engine::Ui {
 
-// Calls in the UI phase of a frame, at most one for each timer, by unscaled time. A failure is logged.
+// Calls in the UI phase of a frame, at most one for each timer, by the unscaled time of the frames that follow. A
+// failure is logged.
 struct Timer {
   // Both give the timer's id, which is above 0. With 0 seconds the call comes in the next UI phase to begin.
   static int32_t After(float seconds, std::function<void()> call);
@@ -13,7 +14,7 @@ struct Timer {
   static void Stop(int32_t id);
 
   // ---- For the frame ----
-  static void AdvanceAll(float seconds);
+  static void AdvanceAll();
 };
 
 }  // namespace QuarnCore::Engine::Ui

@@ -28,6 +28,7 @@ void Transition::Play(std::function<void()> done) {
   const Ref<Group> group = group_.lock();
   if (!group || group->IsDisposed()) return;
   done_ = std::move(done);
+  began_ = {};
   time_ = 0;
   playing_ = true;
   Paused = false;
@@ -43,19 +44,19 @@ void Transition::Stop() {
   done_ = nullptr;
 }
 
-void Transition::AdvanceAll(float seconds) {
+void Transition::AdvanceAll() {
   auto& all = PerEngine<PlayingTransitions>().all;
-  for (size_t i = 0, count = all.size(); i < count; ++i) all[i]->Advance(seconds);
+  for (size_t i = 0, count = all.size(); i < count; ++i) all[i]->Advance();
   std::erase_if(all, [](const Ref<Transition>& it) { return !(it->listed_ = it->playing_); });
 }
 
-void Transition::Advance(float seconds) {
+void Transition::Advance() {
   const Ref<Group> group = group_.lock();
   if (!group) Stop();
   if (!playing_ || Paused) return;
   float length = 0;
   for (const Step& step : Steps) length = std::max(length, step.Start + step.Seconds);
-  time_ += seconds;
+  time_ += began_.Seconds();
   if (Loops && length > 0) time_ = std::fmod(time_, length);
   Apply(*group);
   if (time_ < length) return;

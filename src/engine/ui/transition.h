@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/values.h"
+#include "engine/frame/frame_time.h"
 
 namespace QuarnCore::Engine::Ui {
 
@@ -41,14 +42,15 @@ class Transition : public std::enable_shared_from_this<Transition> {
   bool IsPlaying() const { return playing_; }
 
   // ---- For the frame ----
-  static void AdvanceAll(float seconds);
+  static void AdvanceAll();
 
  private:
-  void Advance(float seconds);
+  void Advance();
   void Apply(Group& group) const;
 
   const WeakRef<Group> group_;
   std::function<void()> done_;
+  Beginning began_;
   float time_ = 0;
   bool playing_ = false;
   bool listed_ = false;

@@ -57,6 +57,16 @@ TEST(Startup, NoScriptRunsPerFrameDuringTheUpdateAndTheApplicationsNewsAreFired)
   EXPECT_EQ(world.TakeNotes(), "PAUSE true nil; FOCUS nil false; QUIT nil nil");
 }
 
+TEST(Startup, AScriptsTimerWaitsForAnotherFrameHoweverSlowTheStartIs) {
+  Support::ShellWorld world;
+  world.Load({{kStartScript, R"(
+      local time = QuarnCore.Engine.FrameTime
+      local began = time.Frame
+      Ui.Timer.After(0.1, function() note(time.Frame - began) end))"}});
+  world.Step(4, 0.25f);
+  EXPECT_EQ(world.TakeNotes(), "1");
+}
+
 TEST(Startup, SdksStartOnlyOutsideTestMode) {
   Support::ShellWorld world;
   const auto bridge = Engine::RecordingBridge::Install();

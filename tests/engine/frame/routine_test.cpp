@@ -53,7 +53,7 @@ TEST_F(RoutineTest, RunsItsFirstStepAtOnceAndEachWaitAsLongAsItSays) {
   owner->SetEnabled(false);
   const Routine routine = owner->StartRoutine(WaitForAll());
   engine.Step(20);
-  EXPECT_EQ(notes, (Texts{"begin0", "seconds5", "inner6", "outer7", "tween9", "end9", "end10"}));
+  EXPECT_EQ(notes, (Texts{"begin0", "seconds5", "inner6", "outer7", "tween10", "end10", "end11"}));
   EXPECT_TRUE(routine.IsDone());
   EXPECT_THROW(owner->StartRoutine(routine), InvalidOperationError);
 }
