@@ -96,6 +96,7 @@ void ScriptedScene::FadeSkelder(const Ref<Engine::ClipPlayer>& skeletonAni, bool
   if (!Alive(skeletonAni)) return;
   const Place transform = skeletonAni->GetTransform();
   Tween::KillAllOf(transform);
+  Tween::KillAllOf(skeletonAni);
   Tween::MoveLocalX(transform, transform->LocalPosition().X, Pace::Over(waitTime))->Then([=] {
     if (Alive(skeletonAni)) Tween::Fade(skeletonAni, skeletonAni->Tint, {1, 1, 1, show ? 1.0f : 0.0f}, time)->Then(cb);
   });

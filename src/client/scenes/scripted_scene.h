@@ -31,7 +31,7 @@ class ScriptedScene : public Engine::Component {
 
   void TweenLocalMove(const Place& ts, const Vector3& pos, float time, Completion callback = nullptr);
   void TweenRotate(const Place& ts, const Vector3& rotation, float time);
-  // After the wait its colour turns to white, seen or unseen; then it calls back.
+  // After the wait its colour turns to white, seen or unseen; then it calls back. It ends an earlier fade.
   void FadeSkelder(const Ref<Engine::ClipPlayer>& skeletonAni, bool show, float time, float waitTime, Completion cb);
   using ClipEventHandler = std::function<void(const Ref<Engine::Playback>&, const Ref<Engine::ClipEvent>&)>;
   void AddAniEventCb(const Ref<Engine::ClipPlayer>& ani, ClipEventHandler action);

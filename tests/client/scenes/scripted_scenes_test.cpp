@@ -140,6 +140,12 @@ TEST_F(ScriptedScenes, ScriptsMoveFadeAndHearTheirModels) {
   Run("scene.CameraRoot = nil scene:TweenCameraPosX(1, 0, function() note('no rig') end)");
   Step();
   EXPECT_EQ(TakeNotes(), "faded");
+
+  Run("ani.Tint = QuarnCore.Engine.Color(1, 1, 1, 1) scene:FadeSkelder(ani, false, 4, 0, nil)");
+  Step(3, 0.5f);
+  Run("scene:FadeSkelder(ani, true, 1, 0, nil)");
+  Step(12, 0.5f);
+  EXPECT_EQ(model->Get<Engine::ClipPlayer>()->Tint.A, 1) << "the earlier fade has ended";
 }
 
 TEST_F(ScriptedScenes, CrossedLimitsGiveTheLowerOneToBoundsAndTheUpperOneToCameras) {
@@ -211,6 +217,11 @@ TEST_F(ScriptedScenes, TheWorldMapSwellsWhatIsPressedAndZoomsWithTwoFingers) {
   Release(), Step(4);
   EXPECT_FLOAT_EQ(plane->LocalScale().X, 1);
   EXPECT_EQ(TakeNotes(), "XSL_Plane01 0 0 0 0");
+  Press({0.4f, 0}), Step(4);
+  EXPECT_FLOAT_EQ(plane->LocalScale().X, 1.15f);
+  DragTo({0.7f, 0}), Release(), Step(4);
+  EXPECT_FLOAT_EQ(plane->LocalScale().X, 1) << "the finger has slid off it";
+  EXPECT_EQ(TakeNotes(), "");
 
   CoverWithAWidget();
   Press(), DragTo({5, 0}), Release();

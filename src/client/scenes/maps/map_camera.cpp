@@ -100,10 +100,10 @@ void MapCamera::Drag(Vector2 pointer) {
 void MapCamera::Release() {
   if (isDown && MayAim()) Aim();  // a tap within one frame
   if (manner_.Widgets == Manner::OverUi::HoldsPress) isTouchUi = false;
+  ShowPressed(false);
   if (std::exchange(IsNeedMove, false)) {
     Announce("SailLandDragEnd");
   } else if (Alive(clickTarget)) {
-    ShowPressed(false);
     ReportTap();
   }
   clickTarget = nullptr;

@@ -77,7 +77,7 @@ class MapCamera : public Engine::Component {
   virtual bool MayPan() const { return true; }
   virtual bool MayAim() const { return true; }
   virtual void OnAimed(const Vector3& /*point*/) {}
-  // The target is pressed, or let go by a release or a drag.
+  // The target is pressed. Or what was pressed is let go, by a release or a drag; the target may be another by then.
   virtual void ShowPressed(bool /*pressed*/) {}
 
  private:

@@ -112,8 +112,11 @@ void WorldmapCamera::Pinch(float start, float distance) {
 }
 
 void WorldmapCamera::ShowPressed(bool pressed) {
-  if (!TimePeakItem::IsPlane(clickTarget)) return;
-  Engine::Tween::Scale(clickTarget, Vector3(pressed ? 1.15f : 1.0f), Engine::Pace::Over(0.05f));
+  const auto scale = [](const Place& plane, float size) {
+    if (Alive(plane)) Engine::Tween::Scale(plane, Vector3(size), Engine::Pace::Over(0.05f));
+  };
+  scale(std::exchange(swollen_, nullptr), 1);
+  if (pressed && TimePeakItem::IsPlane(clickTarget)) scale(swollen_ = clickTarget, 1.15f);
 }
 
 // ---- The time-peak map ----

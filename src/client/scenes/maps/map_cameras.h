@@ -58,6 +58,8 @@ class WorldmapCamera final : public ZoomingMapCamera {
   void ShowPressed(bool pressed) override;
   // The fingers, which began `start` apart unless a pinch is under way, are now `distance` apart.
   void Pinch(float start, float distance);
+
+  Place swollen_;
 };
 
 class TimePeakCamera final : public MapCamera {
