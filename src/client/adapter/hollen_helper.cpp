@@ -194,9 +194,9 @@ float HollenHelper::Quaternion2LogicRad(const Engine::Quaternion& rotation) {
   return (Rotations::ToAngles(rotation).Y - 90) / Rotations::DegreesPerRadian;
 }
 
-float HollenHelper::GetAnimationTime(const Ref<Engine::Animator>& animator, std::string_view stateName) {
-  if (!Alive(animator) || stateName.empty()) return 0;
-  const Ref<Engine::Clip> clip = Engine::FindClip(animator->Controller->Clips, stateName);
+float HollenHelper::GetAnimationTime(const Ref<Engine::Animator>& animator, const Text& stateName) {
+  if (!Alive(animator) || !stateName || stateName->empty()) return 0;
+  const Ref<Engine::Clip> clip = Engine::FindClip(animator->Controller->Clips, *stateName);
   return clip ? clip->Seconds : 0;
 }
 

@@ -116,7 +116,7 @@ struct HollenHelper {
   static float Quaternion2LogicRad(const Engine::Quaternion& rotation);
 
   // The clip's seconds; 0 without the animator or the clip. An animator without a controller is a NullReferenceError.
-  static float GetAnimationTime(const Ref<Engine::Animator>& animator, std::string_view stateName);
+  static float GetAnimationTime(const Ref<Engine::Animator>& animator, const Text& stateName);
   static void SetAnimatorFloat(const Ref<Engine::Animator>& animator, std::string name, float normailze);
   // How far the current round has come: above 0, and 1 at a round's end and at the very start.
   static float GetCurrentPlayLayerAnimatorTime(const Ref<Engine::Animator>& animator, int32_t layer);

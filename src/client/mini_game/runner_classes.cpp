@@ -35,9 +35,10 @@ void BindRunner(Lua::Binder& binder) {
       .Method("SetScale", &SoldierCtrl::SetScale)
       .Method("OnCollisionEnter", &SoldierCtrl::OnCollisionEnter)
       .Method("OnTriggerEnter", &SoldierCtrl::OnTriggerEnter);
+  const auto setOnDestory = [](Obstruct& self, std::function<void()> action) { self.OnDestory = std::move(action); };
   binder.Described<Obstruct>()
-      .Field("OnDestory", &Obstruct::OnDestory)
-      .Method("SetDestoryEvent", [](Obstruct& self, std::function<void()> action) { self.OnDestory = action; })
+      .WriteOnly("OnDestory", setOnDestory)
+      .Method("SetDestoryEvent", setOnDestory)
       .Method("Init", &Obstruct::Init)
       .Method("DoMove", &Obstruct::DoMove)
       .Method("DoRotateIE", [](Obstruct& self) { self.StartRoutine(self.DoRotateIE()); })

@@ -117,6 +117,7 @@ TEST_F(HollenHelperTest, ReadsAnAnimator) {
   EXPECT_EQ(HollenHelper::GetCurrentPlayLayerAnimatorNameHash(animator, 0), Engine::Animator::HashOf("run"));
   EXPECT_EQ(HollenHelper::GetAnimationTime(animator, "run"), 2);
   EXPECT_EQ(HollenHelper::GetAnimationTime(animator, "Run"), 0);
+  EXPECT_EQ(HollenHelper::GetAnimationTime(animator, std::nullopt), 0);
   animator->Controller = nullptr;
   EXPECT_THROW(HollenHelper::GetAnimationTime(animator, "run"), NullReferenceError);
 }

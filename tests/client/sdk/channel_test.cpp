@@ -78,7 +78,7 @@ TEST_F(ChannelSdk, LoginReportAndPaymentRunWholeWithNoSecretInTheLog) {
   EXPECT_EQ(world.TakeNotes(), "shop_77 SECRET Ann");
   world.Run(R"(note(TolvaSDKMgr.isTolvaSDK, TolvaSDKMgr.isInitSuccess)
     TolvaSDKMgr.ReportRole('{"gameRoleID":"r1","serverID":3}', true)
-    TolvaSDKMgr.ReportRole('{"serverID":3}', false))");
+    TolvaSDKMgr.ReportRole('{"serverID":3}', false) TolvaSDKMgr.ReportRole(nil, true))");
   EXPECT_EQ(world.TakeNotes(), "true true");
   EXPECT_EQ(Reports(), "True)False)");
 

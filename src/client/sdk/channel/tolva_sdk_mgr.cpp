@@ -69,10 +69,10 @@ std::string TolvaSDKMgr::ChannelCode(const std::string& fromLogin) {
   return TolvaSdkContract::Channel(configured, std::to_string(sdk->channelType()), false);
 }
 
-void TolvaSDKMgr::ReportRole(const std::string& json, bool created) {
-  if (!isTolvaSDK() || LoginMgr::isDebug()) return;
+void TolvaSDKMgr::ReportRole(const Text& json, bool created) {
+  if (!json || !isTolvaSDK() || LoginMgr::isDebug()) return;
   tolvaGame::GameRoleInfo role;
-  if (!FillFromJson(role, json) || role.gameRoleID.value_or("").empty()) return;
+  if (!FillFromJson(role, *json) || role.gameRoleID.value_or("").empty()) return;
   FillMissingTexts(role);
 
   const auto sdk = tolvaGame::TolvaGame::getInstance();

@@ -19,7 +19,7 @@ struct TolvaSDKMgr {
 
   // Takes a GameRoleInfo as JSON. The same role at a new level is an update, anything else an entry into the game, and
   // so is what follows a creation. Nothing happens without the SDK, in test mode, or without a role id.
-  static void ReportRole(const std::string& json, bool created);
+  static void ReportRole(const Text& json, bool created);
   static void ResetReportedRole();
 };
 
