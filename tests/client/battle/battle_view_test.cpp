@@ -130,7 +130,8 @@ TEST_F(BattleTest, EffectsLastTheirTimeWhichStandsInAPause) {
   const auto view = View("1");
   const size_t without = CountSceneObjects() + 1;  // the timers' own object
   Send(New<Zone::AddEffectEvent>(0, Vector3(3, 4, 5), 0.0f, Spark(false, 0)));
-  EXPECT_EQ(SceneObject::Find("/Spark(Clone)")->GetTransform()->Position(), Vector3(3, 5, -4));
+  EXPECT_EQ(SceneObject::Find("/Spark(Clone)")->GetTransform()->Position(), Vector3(3 - 32, 5 - 4 + 2 + 28.5f, -4))
+      << "where a unit would stand";
   Send(New<Zone::UnitEffectEvent>(view->ZoneObject->ObjectID(), Spark(true, 1000)));
   EXPECT_EQ(view->HeadTransform()->Child(0)->LocalScale(), Vector3(0.5f));
   EXPECT_EQ(view->LaunchZoneEffect("Missing", 100), 0);
@@ -165,8 +166,14 @@ TEST(BattleSpells, ASpellShowsItsModelAndLeavesItsLastEffect) {
   ASSERT_TRUE(world.StepUntil([&] { return (model = SceneObject::Find("Knight(Clone)")) != nullptr; }, 0.05f));
   EXPECT_EQ(model->GetTransform()->Scale(), Vector3(1.5f)) << "whatever the stage's";
   EXPECT_NEAR(model->GetTransform()->LocalAngles().X, 330, 0.01);
-  ASSERT_TRUE(world.StepUntil([&] { return !Alive(model); }, 0.05f));
-  EXPECT_TRUE(SceneObject::Find("/Spark(Clone)"));
+  Vector3 place;
+  ASSERT_TRUE(world.StepUntil(
+      [&] {
+        if (Alive(model)) place = model->GetTransform()->Position();
+        return !Alive(model);
+      },
+      0.05f));
+  EXPECT_LT(Vector3::Distance(SceneObject::Find("/Spark(Clone)")->GetTransform()->Position(), place), 2);
 }
 
 TEST_F(BattleTest, AHitIsReportedAndShownAlsoWithoutAManager) {

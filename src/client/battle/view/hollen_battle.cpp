@@ -6,6 +6,8 @@
 #include "client/events/event_manager.h"
 #include "client/scripting/script_values.h"
 #include "engine/log/engine_log.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/transform.h"
 #include "zone/data/messages/events/scene_entry_events.h"
 #include "zone/data/messages/events/zone_events.h"
 #include "zone/data/records/launch_effect.h"
@@ -155,8 +157,16 @@ Ref<HashMap<int32_t, int32_t>> HollenBattle::GetAllUnits() const {
 
 void HollenBattle::PlayZoneEffect(const Zone::AddEffectEvent& ev) {
   if (!ev.effect) return;
-  ZoneEffect.Add(ev.effect->Name.value_or(""), ev.effect->IsLoop ? kLoopingEffectMS : ev.effect->EffectTimeMS,
-                 {.Position = ToHollenPosition(ev.pos), .Rotation = ToHollenRotation(ev.direction)});
+  AddZoneEffect(ev.effect->Name.value_or(""), ev.effect->IsLoop ? kLoopingEffectMS : ev.effect->EffectTimeMS, ev.pos,
+                ev.direction);
+}
+
+int64_t HollenBattle::AddZoneEffect(const std::string& file, int32_t durationMS, const Vector3& position,
+                                    float direction) {
+  if (!Alive(Vorn)) return 0;
+  return ZoneEffect.Add(file, durationMS,
+                        {.Position = Vorn->GetTransform()->PointToWorld(HollenBattleObject::PlaceOf(position)),
+                         .Rotation = ToHollenRotation(direction)});
 }
 
 void HollenBattle::DoGameOver(uint8_t win) {

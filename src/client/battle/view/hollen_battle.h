@@ -53,6 +53,8 @@ class HollenBattle : public ICleanable, public std::enable_shared_from_this<Holl
   Ref<HashMap<int32_t, int32_t>> GetAllUnits() const;
 
   virtual void PlayZoneEffect(const Zone::AddEffectEvent& ev);
+  // Where the zone's objects stand. Its serial, or 0.
+  int64_t AddZoneEffect(const std::string& file, int32_t durationMS, const Vector3& position, float direction);
   void PauseZoneEffect(bool p) { ZoneEffect.Pause(p); }
   void DoGameOver(uint8_t win);
 

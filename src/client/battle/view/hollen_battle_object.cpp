@@ -109,10 +109,14 @@ Vector3 HollenBattleObject::GetIntersect(const Vector3& point, const Vector3& di
   return point + along * (Vector3::Dot(-point, kGroundNormal) / Vector3::Dot(along, kGroundNormal));
 }
 
-void HollenBattleObject::UpdatePosition() {
+Vector3 HollenBattleObject::PlaceOf(const Vector3& position) {
   constexpr float kLift = 2;
-  const Vector3 position = ToHollenPosition(ZoneObject->Position());
-  Transform()->SetLocalPosition(GetIntersect(position, {0, -1, 0}) + Vector3(0, position.Y + kLift, 0));
+  const Vector3 point = ToHollenPosition(position);
+  return GetIntersect(point, {0, -1, 0}) + Vector3(0, point.Y + kLift, 0);
+}
+
+void HollenBattleObject::UpdatePosition() {
+  Transform()->SetLocalPosition(PlaceOf(ZoneObject->Position()));
 }
 
 void HollenBattleObject::UpdateRotation() {

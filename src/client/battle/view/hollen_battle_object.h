@@ -44,6 +44,8 @@ class HollenBattleObject : public ICleanable, public std::enable_shared_from_thi
   void Clear() override;
   virtual void Dispose();
 
+  // Of a point of the zone, below the root of the battle's objects.
+  static Vector3 PlaceOf(const Vector3& position);
   void UpdatePosition();
   // Where a line meets the tilted ground.
   static Vector3 GetIntersect(const Vector3& point, const Vector3& direct);

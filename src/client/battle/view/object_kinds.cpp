@@ -38,9 +38,8 @@ void HollenBattleSpell::OnUpdate(int32_t) {
 void HollenBattleSpell::OnClear() {
   constexpr int32_t kLastEffectMS = 2000;
   ModelGo = nullptr;
-  Battle->ZoneEffect.Add(
-      ZoneSpell()->Info->FileNameDestory.value_or(""), kLastEffectMS,
-      {.Position = ToHollenPosition(ZoneObject->Position()), .Rotation = ToHollenRotation(ZoneObject->Direction())});
+  Battle->AddZoneEffect(ZoneSpell()->Info->FileNameDestory.value_or(""), kLastEffectMS, ZoneObject->Position(),
+                        ZoneObject->Direction());
 }
 
 HollenBattleTerrain::HollenBattleTerrain(HollenBattle& view, Ref<SceneObject> go) : View(view), Vorn(std::move(go)) {
