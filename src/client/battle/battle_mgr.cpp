@@ -98,7 +98,8 @@ void BattleMgr::Init() {
 }
 
 void BattleMgr::OnUpdate() {
-  if (CurBattle) InTurn([this] { CurBattle->Update(FrameMS()); });
+  if (!CurBattle) return;
+  InTurn([this] { CurZone->MayStep() ? CurBattle->Update(FrameMS()) : CurBattle->StandStill(); });
 }
 
 void BattleMgr::OnDestroy() {

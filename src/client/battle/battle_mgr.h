@@ -19,7 +19,7 @@ class HollenBattle;
 //   "Event.Battle.EnterBattle"      {id, fightType}   a stage, or with type 0 the idle battle
 //   "Event.Battle.ExitBattle"                         back to the idle battle
 //   "Event.Battle.StartBattle"                        the same battle from its beginning
-//   "Event.Battle.SetPauseBattle"   {isPause}
+//   "Event.Battle.SetPauseBattle"   {isPause}         nothing acts but by `DoPauseSkill`, and no time passes
 //   "Event.View.MainInterfaceView"  {IsEnter}         the idle battle, or none
 //   "Event.Battle.GuaJiState"       a text            with "battle" it stops the idle scene, with "run" it scrolls it
 //

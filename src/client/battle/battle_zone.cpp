@@ -6,6 +6,8 @@
 #include "zone/data/scene/scene_data.h"
 #include "zone/host/runtime/battle_local.h"
 #include "zone/host/runtime/editor_scene.h"
+#include "zone/host/spells/instance_spell.h"
+#include "zone/host/states/skill/state_skill.h"
 #include "zone/host/unit/instance_unit.h"
 #include "zone/host/unit/skills/skill_caster.h"
 
@@ -30,6 +32,9 @@ BattleZone::Slots BattleZone::SlotsFrom(const std::string& module, const std::st
 void BattleZone::StartBattle(const Ref<Editor::EditorTemplates>& templates) {
   constexpr int32_t kActorTemplate = 1;
   CurBattle = nullptr;
+  isPaused_ = false;
+  stopped_.clear();
+  pauseSkills_.Clear();
   LoadPlayer(*_curSceneData);
   LoadMonster(*_curSceneData);
   AddConfigUnit(*_curSceneData);
@@ -56,16 +61,57 @@ void BattleZone::AddConfigUnit(Editor::SceneData& sceneData) {
   }
 }
 
+// ---- The pause ----
+
 void BattleZone::PauseUnit(bool p) {
-  if (!CurBattle) return;
-  for (auto* object : CurBattle->Zone().Objects().AllObjects()) object->Pause(p, 0);
+  if (!CurBattle || p == isPaused_) return;
+  isPaused_ = p;
+  if (p) {
+    StopOthers();
+    return;
+  }
+  for (const uint32_t id : stopped_) {
+    if (auto* object = CurBattle->Zone().Objects().GetObject(id)) object->Pause(false, 0);
+  }
+  stopped_.clear();
+  pauseSkills_.Clear();
+}
+
+bool BattleZone::StopOthers() {
+  bool plays = false;
+  for (auto* object : CurBattle->Zone().Objects().AllObjects()) {
+    if (object->IsPaused()) continue;
+    if (PlaysPauseSkill(*object)) {
+      plays = true;
+      continue;
+    }
+    object->Pause(true, 0);
+    if (!pauseSkills_.ContainsKey(object->ID())) stopped_.push_back(object->ID());  // a caster stood before
+  }
+  return plays;
+}
+
+bool BattleZone::PlaysPauseSkill(Game3D::Host::InstanceZoneObject& object) const {
+  if (const auto* spell = object.AsKind<Game3D::Host::InstanceSpell>()) {
+    const PauseSkill* skill = pauseSkills_.Find(spell->LauncherOwner().ID());
+    return skill && skill->id == spell->FromSkillTemplateID();
+  }
+  const PauseSkill* skill = pauseSkills_.Find(object.ID());
+  const Ref<Game3D::Host::StateSkill> state = skill ? skill->state.lock() : nullptr;
+  if (!state || state->IsDone()) return false;
+  const Game3D::Host::StateMachine& states = state->unit.States();
+  return states.CurrentState() == state.get() || states.NextState() == state.get();
 }
 
 void BattleZone::DoPauseSkill(uint32_t id, int32_t skill) {
   auto* unit = CurBattle ? CurBattle->Zone().Objects().GetUnit(id) : nullptr;
   if (!unit) return;
+  if (isPaused_) StopOthers();  // this one may have come since the last step
+  auto* state =
+      unit->Caster().launchSkill(skill, Game3D::Host::LaunchSkillParam(unit->CurrentTargetID(), Vector3(), true));
+  if (isPaused_ && !state) return;
+  if (isPaused_) pauseSkills_.Put(id, {skill, StaticCast<Game3D::Host::StateSkill>(state->shared_from_this())});
   unit->Pause(false, 0);
-  unit->Caster().launchSkill(skill, Game3D::Host::LaunchSkillParam(unit->CurrentTargetID(), Vector3(), true));
 }
 
 // ---- The idle battle ----

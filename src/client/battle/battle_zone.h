@@ -5,6 +5,7 @@
 
 #include "client/battle/vocabulary.h"
 #include "core/collections/array_list.h"
+#include "core/collections/hash_map.h"
 #include "reflection/described.h"
 
 namespace QuarnCore::GameData::Zone::ZoneEditor {
@@ -14,7 +15,9 @@ struct SceneData;
 
 namespace QuarnCore::Game3D::Host {
 class BattleLocalPlaySingle;
-}
+class InstanceZoneObject;
+class StateSkill;
+}  // namespace QuarnCore::Game3D::Host
 
 namespace QuarnCore::Client::Battles {
 
@@ -45,10 +48,13 @@ class BattleZone {
   Ref<Game3D::Host::BattleLocalPlaySingle> CurBattle;
 
   void StartBattle(const Ref<Editor::EditorTemplates>& templates);
-  // Every object that is in the zone now.
+  // A pause lasts until it is lifted. What the scene itself lets sleep goes on sleeping then.
   void PauseUnit(bool p);
-  // That unit alone goes on, and launches the skill.
+  // In a pause that unit alone goes on, for as long as the skill and its spells last.
   void DoPauseSkill(uint32_t id, int32_t skill);
+  // To be asked before each step. In a pause there is none, unless such a skill plays; then all others stand, also
+  // those that have come meanwhile.
+  bool MayStep() { return !isPaused_ || StopOthers(); }
 
  protected:
   virtual void LoadPlayer(Editor::SceneData& sceneData);
@@ -56,7 +62,20 @@ class BattleZone {
   virtual void AddConfigUnit(Editor::SceneData& sceneData);
 
  private:
+  struct PauseSkill {
+    int32_t id;
+    WeakRef<Game3D::Host::StateSkill> state;
+  };
+
+  // Than those who play a pause skill. False when nobody does.
+  bool StopOthers();
+  // Whether the object is the caster of a pause skill that plays, or a spell of one.
+  bool PlaysPauseSkill(Game3D::Host::InstanceZoneObject& object) const;
+
   const Ref<Editor::SceneData> _curSceneData;
+  bool isPaused_ = false;
+  std::vector<uint32_t> stopped_;              // by this pause, which wakes them at its end
+  HashMap<uint32_t, PauseSkill> pauseSkills_;  // the last of each unit
 };
 
 // The set-up of the idle battle, whose monsters come from the scene's first three spawn entries. The formation is

@@ -4,6 +4,7 @@
 #include "client/battle/view/object_kinds.h"
 #include "client/events/event_manager.h"
 #include "client/ui/pavo_ui_manager.h"
+#include "core/time/clock.h"
 #include "engine/pictures/capture.h"
 #include "engine/platform/application.h"
 #include "engine/view/camera.h"
@@ -63,6 +64,8 @@ TEST_F(BattleTest, WhatIsAskedDuringAStepIsDoneAfterItInOrder) {
   EXPECT_EQ(Manager->CurBattle->BattleType, 3);
   EXPECT_EQ(Manager->BattleSceneId, 11);
   EXPECT_TRUE(Manager->Num->isPause);
+  Frames();
+  EXPECT_TRUE(View("1")) << "a battle that is paused from its beginning shows who will fight";
 }
 
 TEST_F(BattleTest, AScriptMayDestroyTheManagerInAStep) {
@@ -87,6 +90,69 @@ TEST_F(BattleTest, AUnitCastsInAPauseWhileTheOthersStand) {
   Frames(20);
   EXPECT_EQ(View("2")->ZoneUnit()->HP(), 90);
   EXPECT_EQ(Unit("2").Position(), wolfsPlace);
+}
+
+// One wolf sleeps, and another comes after a second.
+void AddWolves(Game3D::Host::TestZone& data) {
+  constexpr int32_t kWolf = Support::BattleWorld::kWolf;
+  data.SceneUnit("sleeper", kWolf, 2, {29, 31, 0}).Enable = false;
+  const auto wave = New<Editor::SpawnUnitAbilityData>();
+  wave->UnitTemplates->Add(New<Editor::SpawnUnitAbilityData::SpawnUnit>());
+  (*wave->UnitTemplates)[0]->UnitTemplateID = kWolf;
+  wave->StartTimeDelayMS = 1000;
+  wave->OnceCount = wave->TotalLimit = 1;
+  wave->Force = 2;
+  data.Region("gate", {31, 28, 0}, 1).Abilities->Add(wave);
+}
+
+TEST(PausedBattle, AFightGoesAsItWouldWithoutItsPauses) {
+  const auto fight = [](int pauseFrames) {
+    const ManualClock seed(Clock::UnixEpochTicks);
+    Support::BattleWorld world(AddWolves);
+    world.Hear("Event.Battle.UnitHitEvent");
+    world.Enter();
+    for (int frame = 0; frame < 100; ++frame) {
+      if (frame % 9 == 0) world.Run("fire('Event.Battle.SetPauseBattle', {isPause = true})");
+      world.Frames(frame % 9 == 0 ? pauseFrames : 0);
+      world.Run("fire('Event.Battle.SetPauseBattle', {isPause = false})");
+      world.Frames();
+    }
+    return world.TakeHeard();
+  };
+  const auto hits = fight(0);
+  EXPECT_GT(hits.size(), 5u);
+  EXPECT_EQ(fight(7), hits);
+}
+
+TEST(PausedBattle, OnlyAPauseSkillActsAndTheSleepersSleepOn) {
+  Support::BattleWorld world(AddWolves);
+  const auto pause = [&](const std::string& isPause) {
+    world.Run("fire('Event.Battle.SetPauseBattle', {isPause = " + isPause + "})");
+  };
+  const auto passes = [&](int frames) {
+    const int64_t before = world.Simulation().PassTimeMS();
+    world.Frames(frames);
+    return world.Simulation().PassTimeMS() - before;
+  };
+  world.Run("heroes, monsters = {{1, 60001}}, {{2, 60001}}");
+  world.Enter();
+  pause("true");
+  EXPECT_EQ(passes(60), 0);
+
+  world.Manager->DoPauseSkill(world.Unit("1").ID(), Support::BattleWorld::kThrow);
+  const int64_t played = passes(20);
+  EXPECT_GT(played, 0);
+  EXPECT_LT(played, 900);
+  EXPECT_EQ(passes(20), 0) << "the skill has ended";
+  EXPECT_EQ(world.View("1")->Anim->TimeScale, 0);
+  EXPECT_EQ(world.Unit("sleeper").CurrentHP(), 90);
+
+  pause("false");
+  EXPECT_EQ(passes(1), 50);
+  EXPECT_TRUE(world.Unit("sleeper").IsPaused());
+  EXPECT_FALSE(world.Unit("1").IsPaused() || world.Unit("2").IsPaused());
+  EXPECT_TRUE(world.StepUntil([&] { return world.Unit("1").CurrentHP() < 100; }, 0.05f)) << "the late one bites";
+  EXPECT_EQ(world.TakeFailures(), std::vector<std::string>());
 }
 
 TEST_F(BattleTest, ACaptureShowsUnitsWhereTheyWereAStepBeforeWithBarsAndNumbers) {

@@ -77,6 +77,11 @@ TEST_F(BattleTest, TheTopOfAStatesStackPlaysUnlessAnotherIsLockedIn) {
   view->RegistAction(kIdle, New<ActionStatus>(kIdle, "restless", "walk", true, 2));
   EXPECT_EQ(ClipOf(view), "walk");
   EXPECT_EQ(view->Anim->TimeScale, 2);
+  for (const auto& [isPause, speed] : {std::pair("true", 0.0f), {"false", 2.0f}}) {
+    Run(std::string("fire('Event.Battle.SetPauseBattle', {isPause = ") + isPause + "})");
+    Frames();
+    EXPECT_EQ(view->Anim->TimeScale, speed);
+  }
   EXPECT_EQ(ActionStatus::gPrevActionStatus(), defined);
   view->RegistAction(kIdle, New<ActionStatus>(kIdle, "IDLE", "die", true, 1));
   EXPECT_EQ(view->CurrentActionStatus(), defined) << "the one of that key is lifted";

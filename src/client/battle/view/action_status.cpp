@@ -17,7 +17,7 @@ Ref<ActionStatus>& ActionStatus::gPrevActionStatus() {
 
 void ActionStatus::Play(HollenBattleUnit& owner) const {
   if (!Alive(owner.Anim)) return;
-  owner.Anim->TimeScale = Speed;
+  owner.SetAnimSpeed(Speed);
   owner.PlayAnim(ActionName, IsLoop);
 }
 

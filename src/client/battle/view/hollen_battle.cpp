@@ -72,6 +72,13 @@ void HollenBattle::Update(int32_t deltaTimeMS) {
   Battle->Update();
 }
 
+void HollenBattle::StandStill() {
+  if (!Battle) return;
+  // One that is paused before its first step takes that step in no time, so that its objects are seen.
+  if (Battle->Layer().CurrentIntervalMS() == 0 && _battleObjects.Count() == 0) Update(0);
+  for (const Ref<HollenBattleObject>& view : _battleObjects.Values()) view->DoPause(true);
+}
+
 void HollenBattle::Clear() {
   subscriptions_.clear();
   for (const Ref<HollenBattleObject>& view : _battleObjects.Values()) {

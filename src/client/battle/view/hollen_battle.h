@@ -41,6 +41,8 @@ class HollenBattle : public ICleanable, public std::enable_shared_from_this<Holl
   void InitBattleType(uint8_t t) { BattleType = t; }
   // The views move before the battle does, so they show its last step. One that fails is logged.
   void Update(int32_t deltaTimeMS);
+  // In place of that in a pause: each view stands until the zone wakes its object.
+  void StandStill();
   // Ends the views and the battle.
   void Clear() override;
   // The same, and it goes back to its pool.

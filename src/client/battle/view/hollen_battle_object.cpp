@@ -88,9 +88,11 @@ void HollenBattleObject::Clear() {
 void HollenBattleObject::RestoreRoot() {
   for (const Ref<SceneObject>& part : parts_) Engine::DestroyNow(part);
   parts_.clear();
+  animSpeed_ = 1;
+  stands_ = false;
   if (Alive(ModelObject)) ModelTransform()->SetLocalScale(Vector3::One);
   if (Alive(Anim)) {
-    Anim->TimeScale = 1;
+    ShowAnimSpeed();
     Anim->Stop(0);
     PlayAnim(Anim->FirstClip, Anim->FirstClipLoops);
   }
@@ -145,8 +147,18 @@ void HollenBattleObject::PlayAnim(const std::string& name, bool loop) {
   if (Alive(Anim) && FindClip(Anim->Clips, name)) Anim->Play(0, name, loop);
 }
 
+void HollenBattleObject::SetAnimSpeed(float speed) {
+  animSpeed_ = speed;
+  ShowAnimSpeed();
+}
+
+void HollenBattleObject::ShowAnimSpeed() {
+  if (Alive(Anim)) Anim->TimeScale = stands_ ? 0 : animSpeed_;
+}
+
 void HollenBattleObject::DoPause(bool p) {
-  if (Alive(Anim)) Anim->TimeScale = p ? 0 : 1;
+  stands_ = p;
+  ShowAnimSpeed();
   ObjectEffect.Pause(p);
 }
 

@@ -55,6 +55,8 @@ class HollenBattleObject : public ICleanable, public std::enable_shared_from_thi
   virtual void DoPause(bool p);
   // A clip that the model lacks is passed over.
   void PlayAnim(const std::string& name, bool loop);
+  // From the end of a pause on, if one lasts.
+  void SetAnimSpeed(float speed);
   // One that is not bound to the body belongs to the zone; the result is its serial there, else 0.
   int64_t LaunchEffect(const Ref<Zone::LaunchEffect>& effect);
   int64_t LaunchZoneEffect(const std::string& file, int32_t durationMS);
@@ -92,8 +94,11 @@ class HollenBattleObject : public ICleanable, public std::enable_shared_from_thi
  private:
   void RegistAllObjectEvent();
   void RestoreRoot();
+  void ShowAnimSpeed();
 
   std::vector<Ref<SceneObject>> parts_;
+  float animSpeed_ = 1;
+  bool stands_ = false;
 };
 
 }  // namespace QuarnCore::Client::Battles
