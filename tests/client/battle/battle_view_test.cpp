@@ -261,6 +261,9 @@ TEST_F(BattleTest, AHeadBarTellsOnceThatItsSettingIsMissing) {
   const std::vector<std::string> told = TakeFailures();
   ASSERT_EQ(told.size(), 2u);  // a knight's and a wolf's
   EXPECT_NE(told[0].find("loginCtrl.GetGameSetting"), std::string::npos);
+  Run("settings = {battleShowHp = false}");
+  Frames();
+  EXPECT_FALSE(View("1")->HeadObject->Get<Ui::WorldPanel>()->Content()->Visible) << "it asks on";
 }
 
 TEST(HeadBars, ATotalOfZeroReadsZero) {

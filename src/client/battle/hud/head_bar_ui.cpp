@@ -39,6 +39,7 @@ void BuffIconData::SetLevel(int32_t layers) {
 
 void HeadBarUI::Init(Ref<LayerUnit> shown) {
   unit = std::move(shown);
+  fallen_ = nullptr;
   if (!IsHudPackageLoaded()) return;
 
   const Ref<Ui::Group> bar = AddHudPanel(*Owner(), "HeadBar", 0);
@@ -61,12 +62,19 @@ void HeadBarUI::SetHeadBarVisible(bool visible) {
   if (_headBar) _headBar->Visible = visible;
 }
 
-void HeadBarUI::OnUpdate() {
-  if (!_headBar) return;
-  if (!std::exchange(lacksSetting, true)) {
+void HeadBarUI::FollowSetting() {
+  try {
     SetHeadBarVisible(GameSetting("battleShowHp"));
     lacksSetting = false;
+  } catch (const std::exception&) {
+    if (!std::exchange(lacksSetting, true)) throw;
   }
+}
+
+void HeadBarUI::OnUpdate() {
+  if (fallen_ && fallen_->HP() > 0) Init(fallen_);
+  if (!_headBar) return;
+  FollowSetting();
   UpdateBar();
   if (_headBar && Alive(sceneCamera)) GetTransform()->SetRotation(sceneCamera->GetTransform()->Rotation());
 }
@@ -75,7 +83,10 @@ void HeadBarUI::UpdateBar() {
   if (!_headBar) return;
   if (cur_mp) cur_mp->Value = PercentOf(unit->MP(), unit->MaxMP());
   cur_hp->Value = PercentOf(unit->HP(), unit->MaxHP());
-  if (cur_hp->Value == 0) Dispose();
+  if (cur_hp->Value != 0) return;
+  const Ref<LayerUnit> fallen = unit;
+  Dispose();
+  fallen_ = fallen;
 }
 
 void HeadBarUI::Dispose() {
@@ -84,7 +95,7 @@ void HeadBarUI::Dispose() {
     if (const auto button = GetItemByTitle(index)) button->Alpha = 1;
   }
   if (cur_buff) cur_buff->ItemRenderer = nullptr;
-  unit = nullptr;
+  unit = fallen_ = nullptr;
   SetHeadBarVisible(false);
   if (const auto bar = std::exchange(_headBar, nullptr)) bar->Dispose();
 }

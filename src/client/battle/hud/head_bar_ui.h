@@ -36,7 +36,7 @@ struct BuffIconData {
 };
 
 // The component "HeadBar" over a unit, with the bars "playerhpbar", "enemyhpbar", "angerbar" and "shieldbar". It shows
-// while the game setting "battleShowHp" is on, and goes for good when the unit has no HP left.
+// while the game setting "battleShowHp" is on, and goes when the unit has no HP left, until it is reborn.
 class HeadBarUI final : public Engine::Component {
  public:
   // Without the HUD's package the unit has no bar.
@@ -71,14 +71,16 @@ class HeadBarUI final : public Engine::Component {
  private:
   void OnUpdate() override;
   void OnDestroy() override { Dispose(); }
+  void FollowSetting();
 
   Ref<LayerUnit> unit;
+  Ref<LayerUnit> fallen_;  // the unit while it has no HP, and so no bar
   Ref<Camera> sceneCamera;
   Ref<Engine::Ui::Group> _headBar;
   Ref<Engine::Ui::Bar> cur_hp;
   Ref<Engine::Ui::Bar> cur_mp;
   Ref<Engine::Ui::Bar> cur_shield;  // no value feeds it
-  bool lacksSetting = false;        // told once, not in every frame
+  bool lacksSetting = false;        // an error that is told once, not in every frame
 };
 
 }  // namespace QuarnCore::Client::Battles

@@ -1,7 +1,7 @@
 #include "client/battle/hud/hud_panel.h"
 
+#include "client/scripting/lua_mgr.h"
 #include "client/scripting/script_values.h"
-#include "client/scripting/util.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/packages/package.h"
 #include "engine/ui/world_panel.h"
@@ -30,7 +30,7 @@ Ref<Engine::Ui::Group> AddHudPanel(SceneObject& object, std::string component, i
 }
 
 bool GameSetting(const char* name) {
-  const Any settings = Util::CallMethod("loginCtrl", "GetGameSetting");
+  const Any settings = LuaMgr::Instance().CallFunction("loginCtrl.GetGameSetting");
   const Any setting = IsTable(settings) ? FieldOf(settings, name) : Any();
   if (!setting.Is<bool>()) {
     throw InvalidOperationError(std::string("The script function loginCtrl.GetGameSetting gives no boolean ") + name);
