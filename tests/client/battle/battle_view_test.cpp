@@ -60,6 +60,34 @@ TEST_F(BattleTest, AUnitPlaysTheAnimationOfEachStateAndTheWinnersCheer) {
   EXPECT_EQ(ClipOf(wolf), "die");
 }
 
+TEST(Deaths, TheDeadLieAndTheRebornStandWithABar) {
+  Support::BattleWorld world([](auto& data) { data.Unit(Support::BattleWorld::kNpc).DeadTimeMS = 100'000; });
+  world.Run("heroes, monsters = {{1, 60001}}, {{2, 60001}}");
+  world.Enter();
+  const auto view = world.View("1");
+  const auto clip = [&] { return view->Anim->Playing(0)->Played->Name; };
+  const auto hasBar = [&] { return !view->HeadObject->Get<Ui::WorldPanel>()->Content()->IsDisposed(); };
+  const auto gameOver = New<Zone::GameOverEvent>(1, "");
+  for (int death = 0; death < 2; ++death) {
+    EXPECT_TRUE(world.StepUntil([&] { return clip() == "idle"; }, 0.05f));
+    view->ChangeAction(UnitActionStatus::Idle, true);
+    EXPECT_TRUE(hasBar());
+    world.Unit("1").Kill();
+    world.Frames(10);
+    EXPECT_EQ(clip(), "die") << "the next frame of the idle state is due";
+    world.Manager->CurBattle->Battle->Layer().doEvent(gameOver);
+    EXPECT_EQ(clip(), "die") << "nor does it cheer";
+    EXPECT_FALSE(hasBar());
+    world.Unit("1").StartRebirth(0, 0);
+  }
+  EXPECT_TRUE(world.StepUntil([&] { return clip() == "idle"; }, 0.05f));
+  view->RemoveAction(UnitActionStatus::Idle, "Idle");
+  world.Unit("1").Kill();
+  world.Frames(2);
+  world.Unit("1").StartRebirth(0, 0);
+  EXPECT_TRUE(world.StepUntil([&] { return clip() == "rest"; }, 0.05f)) << "also without an animation to stand by";
+}
+
 TEST_F(BattleTest, TheTopOfAStatesStackPlaysUnlessAnotherIsLockedIn) {
   constexpr UnitActionStatus kIdle = UnitActionStatus::Idle;
   EnterPeace();
@@ -188,7 +216,13 @@ TEST_F(BattleTest, AHitIsReportedAndShownAlsoWithoutAManager) {
   const std::string id = " MaxHP=100 ID=" + std::to_string(Unit("1").ID());
   Send(HitOn(view, 120));
   Send(HitOn(view, -35));
-  EXPECT_EQ(TakeHeard(), (Texts{"UnitHitEvent HP=0" + id, "UnitHitEvent HP=100" + id}));
+  Send(HitOn(view, -500));
+  Send(HitOn(view, 30));
+  Unit("1").SetCurrentHP(80);
+  Frames(2);
+  Send(HitOn(view, 30));
+  EXPECT_EQ(TakeHeard(), (Texts{"UnitHitEvent HP=0" + id, "UnitHitEvent HP=35" + id, "UnitHitEvent HP=100" + id,
+                                "UnitHitEvent HP=70" + id, "UnitHitEvent HP=50" + id}));
   EXPECT_EQ(PicturesOf(Manager->Num->Nums.at(0)), "hit- hit1 hit2 hit0 ");
   EXPECT_EQ(PicturesOf(Manager->Num->Nums.at(1)), "heal+ heal3 heal5 ");
 

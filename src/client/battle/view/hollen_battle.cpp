@@ -178,7 +178,9 @@ int64_t HollenBattle::AddZoneEffect(const std::string& file, int32_t durationMS,
 
 void HollenBattle::DoGameOver(uint8_t win) {
   FireMap<uint8_t>("Event.Battle.battleResult", {{"winForce", win}, {"fightType", BattleType}});
-  for (const auto& unit : UnitsOf(win)) unit->SetLockActionStatus(New<WinActionStatus>());
+  for (const auto& unit : UnitsOf(win)) {
+    if (unit->HP() > 0) unit->SetLockActionStatus(New<WinActionStatus>());
+  }
 }
 
 }  // namespace QuarnCore::Client::Battles

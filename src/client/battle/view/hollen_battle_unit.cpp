@@ -7,6 +7,8 @@
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 #include "reflection/type.h"
+#include "zone/data/messages/events/combat_events.h"
+#include "zone/data/messages/events/unit_field_events.h"
 #include "zone/data/templates/template_manager.h"
 #include "zone/mirror/unit/layer_unit.h"
 
@@ -25,6 +27,13 @@ QUARN_DESCRIBE_ENUM(BodyNodeType) {
   QUARN_VALUE(bodyPoint);
   QUARN_VALUE(rightYanPoint);
   QUARN_VALUE(leftYanPoint);
+}
+
+HollenBattleUnit::HollenBattleUnit() {
+  ObjectEvent.Regist<Zone::UnitFieldChangedEvent>([this](const auto& ev) {
+    if (ev.mask & ev.MASK_HP) hp_.reset();
+  });
+  ObjectEvent.Regist<Zone::UnitRebirthEvent>([this](const auto&) { StandUp(); });
 }
 
 Ref<LayerUnit> HollenBattleUnit::ZoneUnit() const {
@@ -47,6 +56,7 @@ void HollenBattleUnit::OnInit() {
 void HollenBattleUnit::OnClear() {
   _actionStatus.Clear();
   current_ = _lockActionStatus = nullptr;
+  hp_.reset();
 }
 
 // ---- The body ----
@@ -82,12 +92,29 @@ void HollenBattleUnit::Pause() {
   if (Alive(Anim)) Anim->TimeScale = 0;
 }
 
+int32_t HollenBattleUnit::HP() const {
+  return hp_.value_or(ZoneUnit()->HP());
+}
+
 void HollenBattleUnit::ReportHit(int32_t hp) {
   const LayerUnit& unit = *ZoneUnit();
-  const int64_t left = std::max<int64_t>(std::min<int64_t>(int64_t{unit.HP()} - hp, unit.MaxHP()), 0);
-  FireMap<int32_t>(
-      "Event.Battle.UnitHitEvent",
-      {{"HP", static_cast<int32_t>(left)}, {"MaxHP", unit.MaxHP()}, {"ID", static_cast<int32_t>(unit.ObjectID())}});
+  hp_ = static_cast<int32_t>(std::max<int64_t>(std::min<int64_t>(int64_t{HP()} - hp, unit.MaxHP()), 0));
+  FireMap<int32_t>("Event.Battle.UnitHitEvent",
+                   {{"HP", *hp_}, {"MaxHP", unit.MaxHP()}, {"ID", static_cast<int32_t>(unit.ObjectID())}});
+}
+
+void HollenBattleUnit::ObjectEvent_UnitDeadEvent() {
+  HollenBattleObject::ObjectEvent_UnitDeadEvent();
+  hp_ = 0;
+  _lockActionStatus = nullptr;
+  ChangeAction(UnitActionStatus::Dead, false);
+}
+
+// The states that follow may have no animation of their own.
+void HollenBattleUnit::StandUp() {
+  if (!current_ || current_->Status != UnitActionStatus::Dead) return;
+  current_ = nullptr;
+  if (Alive(Anim)) PlayAnim(Anim->FirstClip, Anim->FirstClipLoops);
 }
 
 // ---- Which animation plays ----
@@ -95,12 +122,14 @@ void HollenBattleUnit::ReportHit(int32_t hp) {
 void HollenBattleUnit::InitActionStatus() {
   for (const EnumValueInfo& member : TypeOf<UnitActionStatus>().EnumValues()) {
     const auto st = static_cast<UnitActionStatus>(member.Value);
+    const std::string key(member.Name);
     const auto definition = ZoneObject->Templates().GetDefinedUnitAction(st);
-    if (!definition) continue;
-    if (st == UnitActionStatus::Skill) {
-      RegistAction(st, New<SkillActionStatus>(st, std::string(member.Name)));
-    } else {
-      RegistAction(st, New<DefinedActionStatus>(st, std::string(member.Name), definition));
+    if (definition && st == UnitActionStatus::Skill) {
+      RegistAction(st, New<SkillActionStatus>(st, key));
+    } else if (definition) {
+      RegistAction(st, New<DefinedActionStatus>(st, key, definition));
+    } else if (st == UnitActionStatus::Dead) {
+      RegistAction(st, New<ActionStatus>(st, key, "die", false, 1.0f));  // or it would go on as it last lived
     }
   }
 }

@@ -26,8 +26,12 @@ QUARN_DESCRIBED_ENUM(BodyNodeType);
 // over its head. It tells the scripts "Event.Battle.UnitHitEvent".
 class HollenBattleUnit : public HollenBattleObject {
  public:
+  HollenBattleUnit();
+
   // None while it waits in its pool.
   Ref<LayerUnit> ZoneUnit() const;
+  // The mirror's, less what hits have taken since it last heard of them.
+  int32_t HP() const;
   void UpdateRotation() override;
   void Pause();
   // An empty name is that of the type.
@@ -61,13 +65,16 @@ class HollenBattleUnit : public HollenBattleObject {
   void Disposing() override { ReleaseAs<HollenBattleUnit>(); }
   float BodyScale() const override;
   void ReportHit(int32_t hp) override;
+  void ObjectEvent_UnitDeadEvent() override;
 
+  void StandUp();
   void FollowState();
   void SwitchTo(Ref<ActionStatus> status);
 
   HashMap<UnitActionStatus, ActionStack> _actionStatus;
   Ref<ActionStatus> current_;
   Ref<ActionStatus> _lockActionStatus;
+  std::optional<int32_t> hp_;  // until the mirror knows better
 };
 
 }  // namespace QuarnCore::Client::Battles
