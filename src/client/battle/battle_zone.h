@@ -50,6 +50,7 @@ class BattleZone {
   void StartBattle(const Ref<Editor::EditorTemplates>& templates);
   // A pause lasts until it is lifted. What the scene itself lets sleep goes on sleeping then.
   void PauseUnit(bool p);
+  bool IsPaused() const { return isPaused_; }
   // In a pause that unit alone goes on, for as long as the skill and its spells last.
   void DoPauseSkill(uint32_t id, int32_t skill);
   // To be asked before each step. In a pause there is none, unless such a skill plays; then all others stand, also

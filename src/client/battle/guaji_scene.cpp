@@ -1,5 +1,6 @@
 #include "client/battle/guaji_scene.h"
 
+#include "client/battle/battle_mgr.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 #include "reflection/type.h"
@@ -33,7 +34,8 @@ void GuaJiScene::InitScene() {
 }
 
 void GuaJiScene::OnUpdate() {
-  if (!IsRun || !Scenes) return;
+  const auto battles = BattleMgr::Instance();
+  if (!IsRun || !Scenes || (battles && battles->CurZone && battles->CurZone->IsPaused())) return;
   for (const Ref<SceneObject>& piece : *Scenes) {
     if (!Alive(piece)) continue;
     Vector3 position = piece->GetTransform()->LocalPosition();

@@ -8,7 +8,8 @@
 
 namespace QuarnCore::Client::Battles {
 
-// The background of the idle battle: three pieces side by side, which scroll to the right without end.
+// The background of the idle battle: three pieces side by side, which scroll to the right without end,
+// except in a pause.
 class GuaJiScene final : public Engine::Component {
  public:
   using Pieces = ArrayList<Ref<SceneObject>>;

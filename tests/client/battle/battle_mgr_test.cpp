@@ -290,6 +290,10 @@ TEST_F(BattleTest, TheIdleSceneScrollsAtTheZonesWordAndAgainAfterABattle) {
     Send(New<Zone::ScriptCommandEvent>("guaji run"));
     Frames(4);
     EXPECT_EQ(places(), (std::vector<float>{-10, 2, -4}));
+    Run("fire('Event.Battle.SetPauseBattle', {isPause = true})");
+    Frames();
+    EXPECT_EQ(places(), (std::vector<float>{-10, 2, -4}));
+    Run("fire('Event.Battle.SetPauseBattle', {isPause = false})");
     Send(New<Zone::ScriptCommandEvent>("guaji run battle"));
     Frames();
     EXPECT_EQ(places(), (std::vector<float>{-10, 2, -4}));

@@ -5,7 +5,6 @@
 #include "client/battle/hud/hud_panel.h"
 #include "core/numbers/numbers.h"
 #include "core/text/strict_numbers.h"
-#include "engine/frame/frame_time.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 #include "engine/ui/transition.h"
@@ -89,7 +88,7 @@ void BattleNumberMgr::OnUpdate() {
   });
   for (NumNuit& word : Nums) {
     if (word.anim) word.anim->Paused = isPause;
-    if (!isPause) word.timer -= Engine::FrameTime::Seconds();
+    if (!isPause) word.timer -= word.began.Seconds();
   }
 }
 

@@ -5,6 +5,7 @@
 
 #include "client/battle/vocabulary.h"
 #include "client/scripting/script_values.h"
+#include "engine/frame/frame_time.h"
 #include "reflection/described.h"
 
 namespace QuarnCore::Engine::Ui {
@@ -42,6 +43,7 @@ class BattleNumberMgr final : public Engine::Component {
     Ref<SceneObject> go;
     Ref<Engine::Ui::Transition> anim;  // may be none
     float timer;                       // seconds left
+    Engine::Beginning began = {};
   };
 
   std::vector<NumNuit> Nums;
