@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "core/values.h"
+
 namespace QuarnCore::Client {
 
 // Whether the channel SDK is in use, under which channel, and what it has been told of the player's role.
