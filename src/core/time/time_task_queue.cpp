@@ -4,17 +4,10 @@
 #include <memory_resource>
 #include <utility>
 
+#include "core/finally.h"
+
 namespace QuarnCore {
 namespace {
-
-// Runs at the end of a scope, also when an error leaves it.
-template <class F>
-struct Finally {
-  F f;
-  ~Finally() { f(); }
-};
-template <class F>
-Finally(F) -> Finally<F>;
 
 // Tasks come and go all the time, so their memory is kept. Never destroyed: a task may outlive everything.
 std::pmr::memory_resource& TaskMemory() {

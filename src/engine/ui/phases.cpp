@@ -22,6 +22,16 @@ Ref<List> ListAround(Ref<Widget> widget) {
   return As<List>(widget);
 }
 
+// The innermost list that can scroll in a direction does; those around it get what is left.
+void ScrollBy(Vector2 way, const Ref<Widget>& pointed) {
+  for (auto list = ListAround(pointed); list; list = ListAround(list->Parent())) {
+    const Vector2 room = list->ScrollRoom();
+    const Vector2 taken(room.X > 0 ? way.X : 0, room.Y > 0 ? way.Y : 0);
+    list->SetScroll(list->Scroll() + taken);
+    way -= taken;
+  }
+}
+
 class WidgetInput {
  public:
   void Take(Root& root, const InputEvent& event) {
@@ -30,10 +40,7 @@ class WidgetInput {
     if (event.What == PointerDown) Press(root, event.Position);
     if (event.What == PointerDrag) Drag(root, event);
     if (event.What == PointerUp) Release(root.WidgetAt(event.Position));
-    if (event.What == Wheel) {
-      const auto list = ListAround(root.WidgetAt(Input::PointerPosition()));
-      if (list) list->SetScroll(list->Scroll() - event.Delta * kUnitsAWheelStep);
-    }
+    if (event.What == Wheel) ScrollBy(-event.Delta * kUnitsAWheelStep, root.WidgetAt(Input::PointerPosition()));
     const Ref<TextBox> box = focus_.lock();
     if (!box || !box->IsOnScreen()) return;
     if (event.What == Text) box->ReplaceSelection(event.Characters);
@@ -51,10 +58,10 @@ class WidgetInput {
   }
 
   void Drag(const Root& root, const InputEvent& event) {
-    const auto list = ListAround(pressed_.lock());
-    if (!list) return;
+    const Ref<Widget> pressed = pressed_.lock();
+    if (!ListAround(pressed)) return;
     scrolling_ |= Vector2::Distance(event.Position, pressedAt_) > kScrollDragDistance;
-    if (scrolling_) list->SetScroll(list->Scroll() + Vector2(-event.Delta.X, event.Delta.Y) / root.PixelsAUnit());
+    if (scrolling_) ScrollBy(Vector2(-event.Delta.X, event.Delta.Y) / root.PixelsAUnit(), pressed);
   }
 
   // The click is the innermost widget's that holds both the press and the release.

@@ -59,8 +59,11 @@ float Root::PixelsAUnit() const {
 
 void Root::ShowPopup(const Ref<Widget>& popup, const Ref<Widget>& beside) {
   Add(popup);
-  std::erase_if(popups_, [&](const WeakRef<Widget>& it) { return it.expired() || it.lock() == popup; });
-  popups_.push_back(popup);
+  const auto forget = [this, shown = WeakRef<Widget>(popup)] {
+    std::erase_if(popups_, [&](const Popup& it) { return it.Shown.lock() == shown.lock(); });
+  };
+  forget();
+  popups_.push_back({popup, popup->OnRemoved.Listen(forget)});
 
   const Vector2 top = FromScreen(beside ? beside->ToScreen({}) : FromScreenTop(Input::PointerPosition()));
   const Vector2 bottom = beside ? FromScreen(beside->ToScreen(beside->Size())) : top;
@@ -73,7 +76,7 @@ void Root::ShowPopup(const Ref<Widget>& popup, const Ref<Widget>& beside) {
 void Root::ClosePopups(const Ref<Widget>& spared) {
   std::vector<Ref<Widget>> closing;
   for (; !popups_.empty(); popups_.pop_back()) {
-    const Ref<Widget> popup = popups_.back().lock();
+    const Ref<Widget> popup = popups_.back().Shown.lock();
     if (popup && spared && spared->IsWithin(*popup)) break;
     if (popup) closing.push_back(popup);
   }

@@ -39,12 +39,18 @@ class Root final : public Group {
   QUARN_DESCRIBED(Root);
 
  private:
+  // Until it is taken off.
+  struct Popup {
+    WeakRef<Widget> Shown;
+    Subscription Removed;
+  };
+
   std::optional<Vector2> NaturalSize() const override;
   Placement Place() const override { return Placement::Scaled(Vector2(PixelsAUnit())); }
 
   Vector2 design_;
   Ref<Camera> camera_;
-  std::vector<WeakRef<Widget>> popups_;
+  std::vector<Popup> popups_;
 };
 
 }  // namespace QuarnCore::Engine::Ui

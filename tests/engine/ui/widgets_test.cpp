@@ -1,3 +1,4 @@
+#include "engine/pictures/capture.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/timer.h"
 #include "engine/ui/toolkit_fixture.h"
@@ -66,6 +67,10 @@ TEST_F(UiWidgets, APressClosesThePopupsAboveWhatItHits) {
   EXPECT_EQ(TakeNotes(), Notes{"second"});
   Click({500, 900});
   EXPECT_EQ(TakeNotes(), Notes{"first"});
+
+  Root::Current()->Add(first);  // a window now
+  Click({500, 900});
+  EXPECT_EQ(TakeNotes(), Notes{});
 }
 
 TEST_F(UiWidgets, RemovalIsToldOnlyToWhatLeavesTheScreen) {
@@ -103,6 +108,32 @@ TEST_F(UiWidgets, AListRendersClipsAndScrollsItsItems) {
   EXPECT_EQ(TakeNotes(), Notes{"4"});
 }
 
+TEST_F(UiWidgets, AListTakesOnlyTheWaysInWhichItCanScroll) {
+  const auto page =
+      Show(R"(<group name="Wide" size="100,40"><list name="inner" columns="0" size="100,40" item="ui://p/Cell"/></group>
+    <shape name="Cell" size="50,40"/>
+    <group name="Main"><list name="list" size="100,100" item="ui://p/Wide"/></group>)");
+  const auto list = page->Find<List>("list");
+  list->ItemRenderer = [&](int32_t, auto& item) {
+    As<Group>(item)->template Find<List>("inner")->SetItemCount(5);
+    if (list->ItemCount() < 9) list->SetItemCount(9);
+  };
+  list->SetItemCount(1);
+  const auto inner = As<Group>(list->Children()[0])->Find<List>("inner");
+  ASSERT_EQ(inner->ItemCount(), 5);
+  InputQueue::Press({50, 1900});
+  InputQueue::MoveTo({20, 1950});
+  InputQueue::Release({20, 1950});
+  engine.Step();
+  EXPECT_EQ(inner->Scroll(), Vector2(30, 0));
+  EXPECT_EQ(list->Scroll(), Vector2(0, 50));
+
+  list->ItemRenderer = nullptr;
+  list->SetItemCount(1);
+  list->SetItemCount(9);
+  EXPECT_EQ(list->Scroll(), Vector2());
+}
+
 TEST_F(UiWidgets, ATextBoxTakesTypingAfterAClick) {
   const auto box = Show("<group name='Main'><textBox name='box' size='99,99' text='a'/></group>")->Find<TextBox>("box");
   InputQueue::TypeText("lost");
@@ -115,6 +146,13 @@ TEST_F(UiWidgets, ATextBoxTakesTypingAfterAClick) {
   box->ReplaceSelection("😀");
   box->ReplaceSelection("!");
   EXPECT_EQ(box->Content(), "a😀!c");
+}
+
+TEST_F(UiWidgets, ARichLabelLeavesOutOnlyTags) {
+  Show("<group name='Main'><richLabel name='rich' size='99,99'/></group>")
+      ->Find<RichLabel>("rich")
+      ->SetContent("<b>5 < 6</b> &amp; 7 <= 8 > 2");
+  EXPECT_EQ(Capture::ListScreen().back().Text, "5 < 6 & 7 <= 8 > 2");
 }
 
 TEST_F(UiWidgets, ATransitionPausesAndEndsOnce) {

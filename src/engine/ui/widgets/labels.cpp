@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/text/ascii_classes.h"
 #include "core/text/utf16.h"
 #include "engine/ui/packages/language.h"
 #include "engine/ui/packages/package.h"
@@ -22,6 +23,11 @@ QUARN_DESCRIBE(TextBox) {
 }
 
 namespace {
+
+// "5 < 6" has none.
+bool BeginsTag(std::string_view text) {
+  return text.size() > 1 && text[0] == '<' && (text[1] == '/' || IsAsciiLetter(text[1]));
+}
 
 std::string_view SourceInTag(std::string_view tag) {
   const size_t open = tag.find_first_of("'\"", tag.find("src"));
@@ -58,7 +64,7 @@ void RichLabel::SetContent(std::string text) {
   if (IsDisposed()) return;
   std::vector<Piece> pieces(1);
   for (std::string_view rest = Content(); !rest.empty();) {
-    const size_t close = rest.front() == '<' ? rest.find('>') : rest.npos;
+    const size_t close = BeginsTag(rest) ? rest.find('>') : rest.npos;
     if (close == rest.npos) {
       pieces.back().letters += TakeLetter(rest);
       continue;

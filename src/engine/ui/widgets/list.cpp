@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/finally.h"
 #include "engine/ui/packages/factory.h"
 #include "reflection/type.h"
 
@@ -19,20 +20,27 @@ void List::SetItemCount(int32_t count) {
     Remove(last);
     last->Dispose();
   }
+  scroll_ = Scroll();  // items that come later don't move it back
   while (ItemCount() < count) {
     const Ref<Widget> item = Factory::Make(ItemUrl);
     if (!item) throw InvalidOperationError("The list has no item \"" + ItemUrl + "\"");
     Add(item);
   }
+  if (std::exchange(rendering_, true)) return;
+  const Finally rendered{[this] { rendering_ = false; }};
   const auto render = ItemRenderer;  // it may replace itself, or change the list
-  for (int32_t i = 0; render && i < std::min(count, ItemCount()); ++i) render(i, Ref<Widget>(Children()[i]));
+  for (int32_t i = 0; render && i < ItemCount(); ++i) render(i, Ref<Widget>(Children()[i]));
 }
 
 Vector2 List::Scroll() const {
+  return Vector2::Clamp(scroll_, {}, ScrollRoom());
+}
+
+Vector2 List::ScrollRoom() const {
   if (Children().empty()) return {};
   const int32_t columns = std::min(CellsToARow(), ItemCount()), rows = (ItemCount() - 1) / columns + 1;
   const Vector2 content = Pitch() * Vector2(static_cast<float>(columns), static_cast<float>(rows)) - Vector2(Gap);
-  return Vector2::Clamp(scroll_, {}, Vector2::Max({}, content - Size()));
+  return Vector2::Max({}, content - Size());
 }
 
 Vector2 List::OffsetOf(const Widget& child) const {

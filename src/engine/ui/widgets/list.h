@@ -21,13 +21,15 @@ class List final : public Group {
   int32_t Columns = 1;
 
   int32_t ItemCount() const { return static_cast<int32_t>(Children().size()); }
-  // Makes or disposes items at the end, then renders every one. An ArgumentOutOfRangeError for a negative count, an
-  // InvalidOperationError when no item can be made.
+  // Makes or disposes items at the end, then renders every one; a renderer that calls it goes on with the new count. An
+  // ArgumentOutOfRangeError for a negative count, an InvalidOperationError when no item can be made.
   void SetItemCount(int32_t count);
 
   // How far the content has been moved up and to the left; never past its ends.
   Vector2 Scroll() const;
   void SetScroll(Vector2 scroll) { scroll_ = scroll; }
+  // How far it can be moved; 0 in a direction in which everything fits.
+  Vector2 ScrollRoom() const;
 
   QUARN_DESCRIBED(List);
 
@@ -38,6 +40,7 @@ class List final : public Group {
   int32_t CellsToARow() const { return Columns > 0 ? Columns : ItemCount(); }
 
   Vector2 scroll_;
+  bool rendering_ = false;
 };
 
 }  // namespace QuarnCore::Engine::Ui
