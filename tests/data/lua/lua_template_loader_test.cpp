@@ -41,7 +41,7 @@ struct Sword : Object {
   double weight = 0;
   Ref<Array<int32_t>> numbers;
   Ref<ArrayList<Text>> tags;
-  Ref<HashMap<int32_t, std::string>> map;
+  Ref<HashMap<int32_t, Text>> map;
   Ref<Part> part;
 
   const Type& RuntimeType() const override { return TypeOf<Sword>(); }
