@@ -20,7 +20,7 @@ namespace Detail {
 
 // Steps of half a cell. At each new cell three are offered: it, and the two that join the previous cell's column with
 // its row and the other way round, so that a diagonal step slips between no two cells.
-template <class T, class Advance, class Action>
+template <bool EmptyToo, class T, class Advance, class Action>
 T WalkCells(const Array2D<T>& grid, float gridSize, Vector2 position, float remaining, bool breakOutBounds,
             Advance advance, Action action) {
   const int32_t width = grid.Length(0);
@@ -32,7 +32,7 @@ T WalkCells(const Array2D<T>& grid, float gridSize, Vector2 position, float rema
   const T* accepted = nullptr;
   const auto offer = [&](int32_t x, int32_t y) {
     const T& item = grid.begin()[x * height + y];
-    if (item && action(item, x, y, position)) accepted = &item;
+    if ((EmptyToo || item) && action(item, x, y, position)) accepted = &item;
     return accepted != nullptr;
   };
   for (int64_t pass = 0; pass <= grid.TotalLength(); ++pass) {
@@ -63,15 +63,15 @@ constexpr bool Moved(float from, float to) {
 }  // namespace Detail
 
 // From (x0, y0) along an angle over a length. `matrix2D` is an Array2D of nullable items, or a reference to one; empty
-// cells are never offered. `action(item, x, y, px, py)` gets the cell's indices and the position of that moment. The
-// result is the accepted item, or none. Once outside again, or at once with breakOutBounds, the walk ends.
-template <class Matrix, class Action>
+// cells are offered only with EmptyToo. `action(item, x, y, px, py)` gets the cell's indices and the position of that
+// moment. The result is the accepted item, or none. Once outside again, or at once with breakOutBounds, the walk ends.
+template <bool EmptyToo = false, class Matrix, class Action>
 auto ForEachCellsRayStepPloar(const Matrix& matrix2D, float x0, float y0, float dir, float len, float gridSize,
                               Action&& action, bool breakOutBounds) {
   RequireCallback(action);
   const double cosine = Cos(double{dir});
   const double sine = Sin(double{dir});
-  return Detail::WalkCells(
+  return Detail::WalkCells<EmptyToo>(
       Present(matrix2D), gridSize, {x0, y0}, len, breakOutBounds,
       [&](Vector2& position, float step) {
         position.X += static_cast<float>(cosine * step);
@@ -86,7 +86,7 @@ auto ForEachCellsRayStepPloar(const Matrix& matrix2D, float gridSize, const Vect
                               Action&& action, bool breakOutBounds) {
   RequireCallback(action);
   const Vector2 direction = Vector2::Normalize(target - center);
-  return Detail::WalkCells(
+  return Detail::WalkCells<false>(
       Present(matrix2D), gridSize, center, Vector2::Distance(center, target), breakOutBounds,
       [&](Vector2& position, float step) { position = position + direction * step; }, action);
 }

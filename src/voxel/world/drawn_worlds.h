@@ -32,7 +32,7 @@ Ref<Data::VoxelWorld> FromSpans(int32_t xCount, int32_t yCount,
                                 const Options& options = {});
 // The first row is y = 0, its first letter x = 0:
 //   .    a floor at 0                 1-9  a floor at that altitude
-//   #    a wall, 20 high              ~    a floor at 0 that path finders avoid
+//   #    a wall, 20 high              ~    a floor at 0 that no path is searched over, but a straight walk crosses it
 //   =    a floor at 0 under a bridge from 3 to 4
 // A space is a hole, and so is what a short row leaves out.
 Ref<Data::VoxelWorld> Draw(const std::vector<std::string>& rows, const Options& options = {});

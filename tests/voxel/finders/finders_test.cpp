@@ -106,6 +106,19 @@ TEST(SpaceAstarTest, SmoothsAChainOfRegions) {
   }
 }
 
+// The line between the ends is short enough for no search, but a hole, or only a span above it, lies under it.
+TEST(SpaceAstarTest, GoesRoundWhatAStraightWalkCantCross) {
+  using TestWorlds::Span;
+  for (const std::vector<Span>& gap : {std::vector<Span>{}, std::vector<Span>{{3, 4}}}) {
+    const auto river = [&](int32_t x, int32_t y) { return x == 3 && y < 3 ? gap : std::vector<Span>{{-1, 0}}; };
+    const auto world = TestWorlds::FromSpans(7, 4, river);
+    EXPECT_EQ(PathText(world->PathFinder->FindPathByPos({2.25f, 0.5f, 0}, {4.25f, 0.5f, 0}, nullptr)),
+              "2.25,0.5 2.5,2.5 2.5,3.5 3.5,3.5 4.5,3.5 5.5,3.5 5.5,2.5 4.25,0.5 ");
+    EXPECT_EQ(PathText(world->PathFinder->FindPathByPos({2.25f, 3.5f, 0}, {4.25f, 3.5f, 0}, nullptr)),
+              "2.25,3.5 4.25,3.5 ");
+  }
+}
+
 TEST(SpaceAstarTest, WeighsTheRegionsUnderAMesh) {
   const auto world = Draw(kBend);
   const auto weightAt = [&](int x, int y) {
