@@ -59,10 +59,17 @@ TEST_F(UnitMovementTest, ABlinkEndsBehindItsTargetFacingIt) {
   InstanceUnit &blinker = At(12, 7), &target = At(10, 5);
   Zone::BlinkMove blink;
   blink.MType = Zone::BlinkMove::BlinkMoveType::MoveToTargetUnitBack;
-  EXPECT_TRUE(blinker.Movement().MoveBlink(blink, std::nullopt, &target));
-  EXPECT_LT(blinker.X(), 10);
-  EXPECT_NEAR(blinker.Y(), 5, 0.01);
-  EXPECT_NEAR(std::cos(blinker.Direction()), 1, 0.01);
+  for (const bool pastMap : {false, true}) {
+    for (const bool pastObjects : {false, true}) {
+      blink.NoneTouchMap = pastMap;
+      blink.NoneTouchObj = pastObjects;
+      blinker.Transport({12, 7, 0});
+      EXPECT_TRUE(blinker.Movement().MoveBlink(blink, std::nullopt, &target));
+      EXPECT_NEAR(blinker.X(), 9, 0.01) << pastMap << pastObjects;
+      EXPECT_NEAR(blinker.Y(), 5, 0.01);
+      EXPECT_NEAR(std::cos(blinker.Direction()), 1, 0.01);
+    }
+  }
 }
 
 TEST_F(UnitMovementTest, AJumpComesDownFurtherOn) {

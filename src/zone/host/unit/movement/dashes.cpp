@@ -19,9 +19,9 @@ bool UnitMovement::MoveLinearMap(float distance, float angle) {
   return unit_.Body().MoveLinearTo2D(Vector2(unit_.Position()) + PolarStep(angle, distance), wall) != BodyStep::Blocked;
 }
 
-InstanceZoneEntity* UnitMovement::FirstBodyOnWay(Vector2 target, bool onlyObstacles) const {
+InstanceZoneEntity* UnitMovement::FirstBodyOnWay(Vector2 target, bool onlyObstacles, const InstanceUnit* spared) const {
   const auto isInWay = [&](const InstanceZoneEntity& body, const VoxelStripe& way) {
-    return &body != &unit_ && body.IntersectObj() && (!onlyObstacles || body.IsStaticBlock()) &&
+    return &body != &unit_ && &body != spared && body.IntersectObj() && (!onlyObstacles || body.IsStaticBlock()) &&
            Collider::Stripe_Touch_BlockBody(body, way);
   };
   const auto way = VoxelStripe::InitFromPoint(unit_.Position(), target, unit_.BodyBlockSize(), unit_.BodyHeight());
@@ -31,7 +31,8 @@ InstanceZoneEntity* UnitMovement::FirstBodyOnWay(Vector2 target, bool onlyObstac
   return *std::ranges::min_element(*bodies, {}, [&](const InstanceZoneEntity* body) { return distance.Of(*body); });
 }
 
-MoveBlockResult UnitMovement::MoveLinear(float distance, float angle, float z, bool ignoreMap, bool ignoreObjects) {
+MoveBlockResult UnitMovement::MoveLinear(float distance, float angle, float z, bool ignoreMap, bool ignoreObjects,
+                                         const InstanceUnit* spared) {
   const Vector2 target = Vector2(unit_.Position()) + PolarStep(angle, distance);
   if (unit_.Z() != z) unit_.Body().FlyTo(z);
   if (!ignoreMap) {
@@ -41,7 +42,7 @@ MoveBlockResult UnitMovement::MoveLinear(float distance, float angle, float z, b
       return {static_cast<uint8_t>(MOVE_RESULT_TOUCH_MAP_ALL | (wall == from ? MOVE_RESULT_BLOCK_MAP : MOVE_SMOOTH))};
     }
   }
-  InstanceZoneEntity* const body = ignoreMap && ignoreObjects ? nullptr : FirstBodyOnWay(target, ignoreObjects);
+  InstanceZoneEntity* const body = ignoreMap && ignoreObjects ? nullptr : FirstBodyOnWay(target, ignoreObjects, spared);
   if (!body) {
     unit_.Body().Transport(Vector3(target, z));
     return {MOVE_RESULT_ARRIVED};
@@ -59,9 +60,9 @@ MoveBlockResult UnitMovement::MoveLinear(float distance, float angle, float z, b
 bool UnitMovement::MoveBlink(const Zone::BlinkMove& blink, const std::optional<Vector3>& targetPos,
                              const InstanceUnit* targetUnit) {
   using enum Zone::BlinkMove::BlinkMoveType;
-  const auto dash = [&](float distance, float angle, float z) {
+  const auto dash = [&](float distance, float angle, float z, const InstanceUnit* from = nullptr) {
     MoveLinear(distance, angle, z, blink.NoneTouchMap || !unit_.IntersectMap(),
-               blink.NoneTouchObj || !unit_.IntersectObj());
+               blink.NoneTouchObj || !unit_.IntersectObj(), from);
     return true;
   };
   const auto isWithin = [this](const Vector3& pos, float range) {
@@ -85,7 +86,7 @@ bool UnitMovement::MoveBlink(const Zone::BlinkMove& blink, const std::optional<V
       const float apart = targetUnit->BodyBlockSize() + unit_.BodyBlockSize();
       unit_.Body().Transport(targetUnit->Position(), targetUnit->CurrentLayer());
       unit_.FaceTo((inFront ? facing + CMath::PI_F : facing) + blink.DirectionOffset);
-      return dash(inFront ? apart : -apart, facing, targetUnit->Z());
+      return dash(inFront ? apart : -apart, facing, targetUnit->Z(), targetUnit);
     }
   }
   return false;

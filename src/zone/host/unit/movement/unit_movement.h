@@ -39,7 +39,9 @@ class UnitMovement {
 
   // True when the terrain let it through.
   bool MoveLinearMap(float distance, float angle);
-  MoveBlockResult MoveLinear(float distance, float angle, float z, bool ignoreMap, bool ignoreObjects);
+  // The spared unit, which may be none, is not in the way.
+  MoveBlockResult MoveLinear(float distance, float angle, float z, bool ignoreMap, bool ignoreObjects,
+                             const InstanceUnit* spared = nullptr);
   // False when its target is missing or too far.
   bool MoveBlink(const Zone::BlinkMove& blink, const std::optional<Vector3>& targetPos, const InstanceUnit* targetUnit);
 
@@ -93,7 +95,7 @@ class UnitMovement {
   uint8_t PushUnits(const Spot& start, uint32_t depth, bool land);
   float OverlapWith(const InstanceUnit& other) const;
   float AngleTo(const InstanceZonePosition& other) const;
-  InstanceZoneEntity* FirstBodyOnWay(Vector2 target, bool onlyObstacles) const;
+  InstanceZoneEntity* FirstBodyOnWay(Vector2 target, bool onlyObstacles, const InstanceUnit* spared) const;
   // True when it was blocked.
   bool FlyBy(Vector2 offset);
 
