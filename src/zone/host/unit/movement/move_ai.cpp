@@ -153,10 +153,8 @@ MoveBlockResult MoveAI::WalkWithoutWay() {
 
 MoveBlockResult MoveAI::WalkBypass() {
   MoveBlockResult step = turnLR.move(IsLandMove);
-  if (turnLR.IsEnd()) {
-    ForgetArrival(step);
-    if (step.HasFlag(MOVE_RESULT_TOUCH_OBJ_GETAWAY | MOVE_RESULT_BLOCK_MAP)) Hold();
-  }
+  ForgetArrival(step);
+  if (turnLR.IsEnd() && step.HasFlag(MOVE_RESULT_TOUCH_OBJ_GETAWAY | MOVE_RESULT_BLOCK_MAP)) Hold();
   return step;
 }
 
