@@ -97,7 +97,8 @@ class MoveOrderState final : public OrderState {
   void onUpdate() override {
     if (isEnd) return;
     unit.FaceTo(target.X, target.Y);
-    isEnd = moveAI->Update().HasFlag(MOVE_RESULT_NO_WAY) ||
+    const MoveBlockResult step = moveAI->Update();
+    isEnd = step.HasFlag(MOVE_RESULT_NO_WAY) || moveAI->IsAsNearAsItGets(step, target) ||
             IsWithin(target, std::max(zone.MinStep(), unit.BodyBlockSize()));
     if (isEnd) unit.DoSomething();
   }

@@ -51,6 +51,23 @@ TEST_F(MoveAITest, WalksAroundABodyWithoutArrivingThere) {
   EXPECT_TRUE(ai.IsInRange({20, 10, 0}, 0.01f));
 }
 
+// Around the end of a wall, for which the path has a point. None of these leaves the walker room to stand on it.
+TEST_F(MoveAITest, OneBodyOnTheWayStopsNobody) {
+  BuildWall(12);
+  Unit(2).Weight = 100;
+  InstanceUnit& unit = Walker({7.5f, 5.5f, 0});
+  InstanceUnit& body = Add(2, 2, {1, 1, 0});
+  for (const Vector2 place : {Vector2(9.5f, 12.5f), Vector2(10.5f, 12.6f), Vector2(11.5f, 12.5f), Vector2(11.4f, 11.5f),
+                              Vector2(9.6f, 11.8f), Vector2(10.2f, 13.1f)}) {
+    body.Transport({place.X, place.Y, 0});
+    unit.Transport({7.5f, 5.5f, 0});
+    MoveAI ai(unit, true);
+    ai.FindPath(Vector3(14.5f, 5.5f, 0));
+    EXPECT_TRUE(RunUntil([&] { return ai.Update().HasFlag(MOVE_RESULT_ARRIVED); })) << place.X << " " << place.Y;
+    EXPECT_TRUE(ai.IsInRange({14.5f, 5.5f, 0}, 0.5f)) << unit.X() << " " << unit.Y();
+  }
+}
+
 TEST_F(MoveAITest, WithoutAWayItHoldsBetweenSearchesAndJumpsAtTheWall) {
   BuildWall(24);
   InstanceUnit& unit = Walker({8.5f, 5.5f, 0});

@@ -126,6 +126,13 @@ TEST_F(UnitStatesTest, EachForcedOrderIsCarriedOutAndReportedOnce) {
   EXPECT_EQ(unit->Direction(), 2);
 }
 
+TEST_F(UnitStatesTest, AnOrderToGoWhereSomebodyStandsEndsBesideHim) {
+  int32_t done = 0;
+  unit->QueueUnitAction(GameData::Instance::ForcedMove{foe->Position()}, [&] { ++done; });
+  EXPECT_TRUE(RunUntil([&] { return done == 1; }));
+  EXPECT_NEAR(Vector3::Distance(unit->Position(), foe->Position()), 1, 0.3);
+}
+
 TEST_F(UnitStatesTest, AnOrderThatIsReplacedBeforeItStartsIsReportedToo) {
   using namespace GameData::Instance;
   std::string done;

@@ -25,7 +25,7 @@ class StatePlayerAttackTo : public State {
   void onUpdate() override;
 
  private:
-  bool IsAsNearAsItGets(const MoveBlockResult& step) const;
+  bool IsOver(const MoveBlockResult& step) const;
 
   std::optional<Vector3> target;
   std::optional<MoveAI> moveAI;

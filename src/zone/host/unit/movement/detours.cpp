@@ -1,5 +1,6 @@
 #include "zone/host/unit/movement/detours.h"
 
+#include "geometry/shapes/collision_math.h"
 #include "geometry/vectors/vector_helper.h"
 #include "zone/host/unit/instance_unit.h"
 #include "zone/host/zone/instance_zone.h"
@@ -35,13 +36,22 @@ void MoveTurnPosObject::Stop() {
   touched_list.Clear();
 }
 
+MoveTurnPosObject::Side MoveTurnPosObject::SideOf(Vector2 point, const InstanceZonePosition& touched) const {
+  const Vector2 from(Owner.Position());
+  const bool left = Geometry::CollisionMath::PointOnLineLeft(from, Vector2(touched.Position()), point) > 0;
+  return left ? Side::Left : Side::Right;
+}
+
 Vector2 MoveTurnPosObject::GetNearTurnPos(const InstanceZonePosition& touched, float reach) const {
   const float size = std::max(touched.BodyBlockSize(), Owner.BodyBlockSize());
-  return NearerSide(Vector2(Owner.Position()), DirectionTo(touched, Owner), size * reach, TargetPos);
+  const Vector2 from(Owner.Position());
+  const Vector2 nearer = NearerSide(from, DirectionTo(touched, Owner), size * reach, TargetPos);
+  return SideOf(nearer, touched) == walled_side_ ? from * 2 - nearer : nearer;
 }
 
 void MoveTurnPosObject::TurnNearBypass(const InstanceZonePosition& touched) {
   point_ = GetNearTurnPos(touched, 1 + CUtils::NextFloat(Owner.RandomN()));
+  side_ = SideOf(point_, touched);
 }
 
 void MoveTurnPosObject::TurnRandomBypass(const InstanceZonePosition& touched) {
@@ -50,11 +60,13 @@ void MoveTurnPosObject::TurnRandomBypass(const InstanceZonePosition& touched) {
   const float slant = CUtils::NextFloat(random) * (CMath::PI_F / 4);
   const float turn = random.Next(10) % 2 == 0 ? CMath::PI_DIV_2 - slant : -(CMath::PI_DIV_2 + slant);
   point_ = Geometry::VectorHelper::vectorAdd(Vector2(Owner.Position()), DirectionTo(touched, Owner) + turn, distance);
+  side_ = SideOf(point_, touched);
 }
 
 MoveBlockResult MoveTurnPosObject::move(bool land) {
   const MoveBlockResult step = StepToward(Owner, point_, land);
   const bool onPoint = Owner.X() == point_.X && Owner.Y() == point_.Y;
+  if (step.HasFlag(MOVE_RESULT_BLOCK_MAP)) MeetWall();
   if (step.HasFlag(MOVE_RESULT_BLOCK_MAP) || (step.HasFlag(MOVE_RESULT_ARRIVED) && onPoint)) {
     is_end_ = true;
   } else if (step.touched) {

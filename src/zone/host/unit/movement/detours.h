@@ -14,12 +14,17 @@ class MoveTurnPosObject {
   // The bodies met since it was last started or stopped.
   int32_t TouchCount() const { return touched_list.Count(); }
 
-  // Passes `touched` on the side that is nearer to `target`; one draw.
+  // Passes `touched` on the side that is nearer to `target`, unless a wall was met there; one draw.
   void Start(Vector2 target, const InstanceZonePosition& touched);
   void Stop();
   MoveBlockResult move(bool land);
+  // The side that it took last leads to a wall; the next bodies are passed on the other.
+  void MeetWall() { walled_side_ = side_; }
 
  private:
+  enum class Side : uint8_t { None, Left, Right };
+  // Of whoever looks from the owner at `touched`.
+  Side SideOf(Vector2 point, const InstanceZonePosition& touched) const;
   // `reach` times the larger of the two bodies away.
   Vector2 GetNearTurnPos(const InstanceZonePosition& touched, float reach) const;
   void TurnNearBypass(const InstanceZonePosition& touched);
@@ -30,6 +35,8 @@ class MoveTurnPosObject {
   Vector2 point_;
   Vector2 TargetPos;
   ArrayList<Ref<InstanceZonePosition>> touched_list;
+  Side side_ = Side::None;
+  Side walled_side_ = Side::None;
 };
 
 // Along one axis of the terrain, when the unit is caught on an edge.

@@ -3,6 +3,7 @@
 #include "geometry/shapes/collision_math.h"
 #include "geometry/vectors/vector_helper.h"
 #include "zone/data/settings/config.h"
+#include "zone/data/shapes/zone_shapes.h"
 #include "zone/host/combat/collider.h"
 #include "zone/host/unit/instance_unit.h"
 #include "zone/host/unit/movement/zero_gravity_fly.h"
@@ -81,6 +82,15 @@ void MoveAI::Hold(int32_t timeMS) {
 
 bool MoveAI::IsInRange(const Vector3& pos, float range) const {
   return Collider::Intersects(unit.Position(), pos, range);
+}
+
+bool MoveAI::IsAsNearAsItGets(const MoveBlockResult& step, const Vector3& pos, float room) const {
+  const auto covers = [&](const InstanceZonePosition* body) {
+    if (!body) return false;
+    if (const auto& shape = body->ZoneShape()) return shape->Include(pos.X, pos.Y);
+    return Collider::Intersects(body->Position(), pos, body->BodyBlockSize() + room);
+  };
+  return step.HasFlag(MOVE_RESULT_BLOCK_OBJ) && (covers(&unit) || covers(step.touched));
 }
 
 // ---- The step
@@ -165,7 +175,7 @@ MoveBlockResult MoveAI::CutPathShort() {
 }
 
 MoveBlockResult MoveAI::WalkPath() {
-  const Vector2 heading(next_path->Position());
+  Vector2 heading(next_path->Position());
   MoveBlockResult step =
       unit.Movement().MoveBlockTo(next_path, unit.MoveSpeedSEC(), zone_.UpdateIntervalMS(), IsLandMove);
   if (!step.HasFlag(MOVE_RESULT_ARRIVED | MOVE_RESULT_MIN_STEP)) unit.FaceTo(heading);
@@ -173,9 +183,11 @@ MoveBlockResult MoveAI::WalkPath() {
   if (step.HasFlag(MOVE_RESULT_TOUCH_OBJ_GETAWAY)) {
     HoldOrBypass(Vector2(target_->Pos()), step.touched);
   } else if (step.HasFlag(MOVE_RESULT_BLOCK_MAP)) {
+    turnLR.MeetWall();
     Hold();
     next_path = nullptr;
   } else if (step.HasFlag(MOVE_RESULT_BLOCK_OBJ)) {
+    if (PassCoveredPoints(step)) heading = Vector2(next_path ? next_path->Position() : target_->Pos());
     HoldOrBypass(heading, step.touched);
   } else if (step.HasFlag(MOVE_RESULT_ARRIVED)) {
     if (next_path) ForgetArrival(step);
@@ -198,6 +210,14 @@ MoveBlockResult MoveAI::WalkStraight() {
     turnLR.Start(Vector2(target_->Pos()), *step.touched);
   }
   return step;
+}
+
+// Where a body leaves no room to stand, nobody can arrive.
+bool MoveAI::PassCoveredPoints(const MoveBlockResult& step) {
+  const auto before = next_path;
+  while (next_path && IsAsNearAsItGets(step, next_path->Position(), unit.BodyBlockSize()))
+    next_path = next_path->Next();
+  return next_path != before;
 }
 
 // In a crowd, every second walker waits, so that the others can pass.

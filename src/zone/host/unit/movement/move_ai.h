@@ -59,6 +59,8 @@ class MoveAI {
   // For a random time when it is below 1.
   void Hold(int32_t timeMS = 0);
   bool IsInRange(const Vector3& pos, float range) const;
+  // Whether a body has blocked the step, and the unit or that body covers the place, with as much room around it.
+  bool IsAsNearAsItGets(const MoveBlockResult& step, const Vector3& pos, float room = 0) const;
 
   // Where a hit throws the unit.
   static float CalculateHitMoveDirection(const InstanceUnit& hit, const InstanceZonePosition& source,
@@ -78,6 +80,7 @@ class MoveAI {
   MoveBlockResult WalkPath();
   MoveBlockResult WalkStraight();
   MoveBlockResult StepAtTarget();
+  bool PassCoveredPoints(const MoveBlockResult& step);
   void HoldOrBypass(Vector2 toward, const InstanceZonePosition* touched);
 
   InstanceUnit& unit;
