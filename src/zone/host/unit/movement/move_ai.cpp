@@ -131,9 +131,16 @@ void MoveAI::FindPathInternal() {
   no_way_ = true;
 }
 
+bool MoveAI::IsTargetOnOtherFloor() const {
+  const auto* other = CastByKind<InstanceUnit>(target_->TargetObject());
+  return other && !other->IsMidair() && !unit.VoxelBody().Overlaps(other->Z(), other->BodyHeight());
+}
+
+// One behind a wall or on a ledge is near, too, but the way there is long.
 bool MoveAI::IsDirectLookTarget() const {
   const auto* other = CastByKind<InstanceUnit>(target_->TargetObject());
-  return other && IsInRange(other->Position(), unit.Caster().GetKeepRange(*other));
+  return other && IsInRange(other->Position(), unit.Caster().GetKeepRange(*other)) &&
+         next_path->TotalDistance() <= 2 * Collider::Distance(unit, *other);
 }
 
 MoveBlockResult MoveAI::StepAtTarget() {
@@ -200,9 +207,12 @@ MoveBlockResult MoveAI::WalkPath() {
 }
 
 MoveBlockResult MoveAI::WalkStraight() {
-  const MoveBlockResult step = StepAtTarget();
-  if (step.HasFlag(MOVE_RESULT_ARRIVED)) return step;
-  if (step.HasFlag(MOVE_RESULT_TOUCH_OBJ_GETAWAY)) {
+  MoveBlockResult step = StepAtTarget();
+  if (step.HasFlag(MOVE_RESULT_ARRIVED)) {
+    if (!IsTargetOnOtherFloor()) return step;
+    ForgetArrival(step);
+    FindPathInternal();
+  } else if (step.HasFlag(MOVE_RESULT_TOUCH_OBJ_GETAWAY)) {
     HoldOrBypass(Vector2(target_->Pos()), step.touched);
   } else if (IsStoppedByMap(step)) {
     FindPathInternal();

@@ -70,6 +70,8 @@ class MoveAI {
   const VoxelLayer* LayerAt(const Vector3& pos) const;
   void SetTarget(MoveTarget target);
   void FindPathInternal();
+  // Above or below the unit, where a straight walk ends under it or over it.
+  bool IsTargetOnOtherFloor() const;
   bool IsDirectLookTarget() const;
   void SetUnitActionStatus(UnitActionStatus status);
 
