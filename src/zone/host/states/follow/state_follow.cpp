@@ -51,7 +51,8 @@ void StateFollow::Stand() {
 void StateFollow::Walk() {
   if (!moveAI.HasTarget()) moveAI.FindPath(*target);
   const MoveBlockResult step = moveAI.Update();
-  if (CheckTargetInMinRange() || (IsNoWay() && CheckTargetInMaxRange())) {
+  const bool comesNearer = !IsNoWay() && unit.MoveSpeedSEC() != 0;
+  if (CheckTargetInMinRange() || (!comesNearer && CheckTargetInMaxRange())) {
     changeToHold();
   } else if (IsNoWay()) {
     WaitForWay();

@@ -25,7 +25,9 @@ bool StateFollowAndAttack::IsActive() const {
 }
 
 void StateFollowAndAttack::Expect(SkillState* skill) {
-  if (skill != launchSkill.get()) launchSkill = skill ? skill->shared_from_this() : nullptr;
+  if (skill == launchSkill.get()) return;
+  launchSkill = skill ? skill->shared_from_this() : nullptr;
+  passed_over_ = false;
 }
 
 void StateFollowAndAttack::SetExpectSkillState(SkillState* skill) {
@@ -38,9 +40,21 @@ const SkillTemplate* StateFollowAndAttack::ExpectSkill() const {
   return skill ? skill->Data().get() : nullptr;
 }
 
+Ref<SkillState> StateFollowAndAttack::ApproachSkill() const {
+  if (launchSkill && !passed_over_) return launchSkill;
+  SkillState* const base = unit.Skills().DefaultSkillState();
+  return base && base != launchSkill.get() ? base->shared_from_this() : nullptr;
+}
+
+// Bodies in the air come down again.
+bool StateFollowAndAttack::IsInReach() const {
+  return !approach_ || unit.IsMidair() || TargetUnit().IsMidair() || approach_->checkTargetRange(&TargetUnit(), true);
+}
+
 void StateFollowAndAttack::onStart() {
   checkAdjustLaunchSkillTime.Reset(zone.CFG().AI_FOLLOW_AND_ATTACK_HOLD_TIME_MS);
   Expect(unit.GetRandomLaunchableExpectSkill(expectTarget));
+  passed_over_ = false;
   StateFollow::onStart();
 }
 
@@ -51,16 +65,18 @@ void StateFollowAndAttack::onUpdate() {
 
 void StateFollowAndAttack::resetMaxMinRange() {
   const InstanceUnit& victim = TargetUnit();
+  if (launchSkill && !unit.Skills().Has(*launchSkill)) Expect(nullptr);
   if (!launchSkill || (IsLaunchRandomSkill && !launchSkill->checkTargetRange(&victim, false))) {
     SkillState* other = unit.GetRandomLaunchableExpectSkill(victim, expectTarget, AttackReason::Tracing, true);
     if (other) Expect(other);
   }
-  if (const SkillTemplate* skill = ExpectSkill()) {
-    const SkillCaster::FollowRange range = unit.GetFollowRange(victim, skill);
+  approach_ = ApproachSkill();
+  if (approach_) {
+    const SkillCaster::FollowRange range = unit.GetFollowRange(victim, approach_->Data().get());
     min_distance = range.min;
     max_distance = range.max;
   } else {
-    min_distance = unit.BodyBlockSize() + victim.BodyBlockSize();
+    min_distance = 2 * unit.BodyBlockSize() + victim.BodyBlockSize();  // nobody gets closer than the sum of both
     max_distance = std::max(min_distance, unit.BodyBlockSize() + victim.BodyHitSize());
   }
 }
@@ -70,6 +86,7 @@ void StateFollowAndAttack::onUpdateFollowed() {
   if (!can_attack) return;
   unit.FaceTo(Target().Position());
   if (TryLaunchSkill()) return;
+  passed_over_ = launchSkill && launchSkill->checkTargetRange(&TargetUnit(), true);
   if (const SkillTemplate* skill = ExpectSkill(); skill && skill->AttackKeepRange > 0) MaybeStepBack(*skill);
 }
 

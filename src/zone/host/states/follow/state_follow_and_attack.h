@@ -6,7 +6,8 @@ namespace QuarnCore::Game3D::Host {
 
 class StateMove;
 
-// Chases a unit into the reach of a skill, and launches skills at it. The same state goes on after a step back.
+// Chases a unit into the reach of a skill, and launches skills at it. A skill that does not start from there is passed
+// over, and the chase goes on into the reach of the default one. The same state goes on after a step back.
 class StateFollowAndAttack : public StateFollow {
  public:
   StateFollowAndAttack(InstanceUnit& owner, InstanceUnit& victim, CastTarget expected, bool autoFocus);
@@ -17,6 +18,9 @@ class StateFollowAndAttack : public StateFollow {
 
   std::string_view ClassName() const override { return "StateFollowAndAttack"; }
   bool IsActive() const override;
+  // A target that the skill does not reach is out of both ranges, however near it is.
+  bool CheckTargetInMinRange() const override { return StateFollow::CheckTargetInMinRange() && IsInReach(); }
+  bool CheckTargetInMaxRange() const override { return StateFollow::CheckTargetInMaxRange() && IsInReach(); }
   InstanceUnit& TargetUnit() const;
   CastTarget ExpectTarget() const { return expectTarget; }
   SkillState* ExpectSkillState() const { return launchSkill.get(); }
@@ -36,12 +40,17 @@ class StateFollowAndAttack : public StateFollow {
 
  private:
   void Expect(SkillState* skill);
+  Ref<SkillState> ApproachSkill() const;
+  bool IsInReach() const;
   void resetMaxMinRange();
   void MaybeStepBack(const SkillTemplate& skill);
 
   CastTarget expectTarget;
   TimeInterval checkAdjustLaunchSkillTime{0};
   Ref<SkillState> launchSkill;
+  bool passed_over_ = false;  // the expected skill
+  // Into whose reach it goes, and whose ranges it has; none for the touch of the bodies.
+  Ref<SkillState> approach_;
   bool can_attack = true;
 };
 

@@ -19,6 +19,8 @@ class UnitSkills {
   int32_t SkillCount() const { return mSkillStatus.Count(); }
   bool IsNoneSkill() const { return SkillCount() == 0; }
   SkillState* GetSkillState(int32_t skillID) const;
+  // Whether that one is still in the list.
+  bool Has(const SkillState& skill) const { return GetSkillState(skill.ID()) == &skill; }
   Ref<SkillTemplate> GetSkill(int32_t skillID) const;
   // None for a unit without a base skill.
   SkillState* DefaultSkillState() const { return mDefaultSkill.get(); }

@@ -1,0 +1,109 @@
+#include "support/zone_host/zone_test.h"
+#include "zone/host/states/follow/state_follow_and_attack.h"
+
+namespace QuarnCore::Game3D::Host {
+
+namespace {
+
+// A chaser with a short blow, whose enemy does nothing.
+class ChaseTest : public ZoneTest {
+ protected:
+  static constexpr int32_t kChaser = 1, kFoe = 2, kBlow = 10, kCharge = 11;
+
+  ChaseTest() {
+    Unit(kChaser).BaseSkillID = MeleeSkill(kBlow, 25);
+    Skill(kBlow).AttackRange = 1;
+    Unit(kFoe).HealthPoint = 1000;
+  }
+  void Place(const Vector3& chaserAt, const Vector3& foeAt) {
+    chaser = &Add(kChaser, 1, chaserAt);
+    foe = &Add(kFoe, 2, foeAt);
+    Step();
+  }
+  void Chase(int32_t expectedSkill = 0) {
+    const auto chase = New<StateFollowAndAttack>(*chaser, *foe, CastTarget::Enemy, false);
+    chaser->changeState(chase);
+    Step();
+    if (expectedSkill != 0) chase->SetExpectSkillState(chaser->Skills().GetSkillState(expectedSkill));
+  }
+  bool Strikes() {
+    return RunUntil([&] { return foe->CurrentHP() < 1000; });
+  }
+
+  InstanceUnit* chaser = nullptr;
+  InstanceUnit* foe = nullptr;
+};
+
+TEST_F(ChaseTest, AChargeWhoseWayIsTooLongIsPassedOver) {
+  std::vector<std::string> rows(14, ".....#.........");
+  rows.back() = "...............";
+  World = Voxel::DrawnWorlds::Draw(rows);
+  Unit(kChaser).Skills->Add(MeleeSkill(kCharge, 1));
+  AddAction(kCharge).Attack = Attack(1);
+  Skill(kCharge).AttackRange = 10;
+  (*Skill(kCharge).ActionQueue)[0]->IsMoveToTarget = true;
+  for (const int32_t base : {kBlow, kCharge}) {
+    Unit(kChaser).BaseSkillID = New<Zone::LaunchSkill>(base);
+    Place({3.5f, 2.5f, 0}, {8.5f, 2.5f, 0});
+    Chase(kCharge);
+    EXPECT_TRUE(Strikes()) << base;
+    chaser->RemoveFromParent();
+    foe->RemoveFromParent();
+  }
+}
+
+TEST_F(ChaseTest, WhoStandsBelowALedgeGoesUpToStrike) {
+  World = Voxel::DrawnWorlds::Draw({
+      "......222222222",
+      "......222222222",
+      "......222222222",
+      "......222222222",
+      "......222222222",
+      "......222222222",
+      "......222222222",
+      "......222222222",
+      ".....1222222222",
+  });
+  Skill(kBlow).AttackRange = 7;
+  Place({3.5f, 2.5f, 0}, {7.5f, 2.5f, 2});
+  Chase();
+  EXPECT_TRUE(Strikes());
+}
+
+TEST_F(ChaseTest, WhoStandsUnderABridgeGoesUpToStrike) {
+  World = Voxel::DrawnWorlds::Draw(
+      {
+          ".....===.......",
+          ".....===.......",
+          ".....===.......",
+          ".....===.......",
+          ".....333.......",
+          ".....222.......",
+          ".....111.......",
+          "...............",
+      },
+      {.finder = Voxel::DrawnWorlds::Finder::Layers});
+  Skill(kBlow).AttackRange = 7;
+  Place({1.5f, 1.5f, 0}, {6.5f, 1.5f, 4});
+  Chase();
+  EXPECT_TRUE(Strikes());
+}
+
+TEST_F(ChaseTest, WhoCannotMoveStrikesUpToItsOuterRange) {
+  Skill(kBlow).AttackRange = 7;
+  Unit(kChaser).MoveSpeedSEC = 0;
+  Place({10, 10, 0}, {16, 10, 0});
+  Chase();
+  EXPECT_TRUE(Strikes());
+}
+
+TEST_F(ChaseTest, ASkillThatIsGoneIsNotUsed) {
+  Place({10, 10, 0}, {20, 10, 0});
+  Chase();
+  chaser->Skills().RemoveSkill(kBlow);
+  EXPECT_FALSE(Strikes());
+}
+
+}  // namespace
+
+}  // namespace QuarnCore::Game3D::Host
