@@ -141,8 +141,8 @@ bool InstanceItem::CompletePick(InstanceUnit& unit) {
   if (!Enable()) return true;
   PickFinish(unit);
   Parent().Reports().cb_unitFinishPickItem(unit, *this);
-  OfferTo(unit);
-  return !(PickTimes() > 0 && ContinuousPick());
+  const bool taken = OfferTo(unit);
+  return !(taken && PickTimes() > 0 && ContinuousPick());
 }
 
 bool InstanceItem::DirectPickItem(InstanceUnit& unit) {
@@ -157,14 +157,16 @@ void InstanceItem::OnObjectEnterView(ViewTrigger&, InstanceUnit& unit) {
   if (IsMeantFor(unit)) OfferTo(unit);
 }
 
-void InstanceItem::OfferTo(InstanceUnit& unit) {
-  if (!unit.Inventory().doGotInstanceItem(*this)) return;
+bool InstanceItem::OfferTo(InstanceUnit& unit) {
+  if (!unit.Inventory().doGotInstanceItem(*this)) return false;
   ReducePickTimes();
   Parent().PostEffect(ID(), Position(), Direction(), mData->GotEffectSelf);
   unit.PostEvent(New<Zone::UnitGotZoneItemEvent>(unit.ID(), ID()));
-  if (!RemoveOnFinish()) return;
-  mViewTrigger.SetEnable(false);
-  Parent().Objects().RemoveObject(*this);
+  if (RemoveOnFinish()) {
+    mViewTrigger.SetEnable(false);
+    Parent().Objects().RemoveObject(*this);
+  }
+  return true;
 }
 
 }  // namespace QuarnCore::Game3D::Host

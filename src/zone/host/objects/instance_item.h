@@ -78,7 +78,8 @@ class InstanceItem : public InstanceZoneEntity, public virtual IZoneItem, privat
   bool IsMeantFor(const InstanceUnit& unit) const;
   bool ListenersAllowPick(InstanceUnit& unit);
   bool CompletePick(InstanceUnit& unit);
-  void OfferTo(InstanceUnit& unit);
+  // Whether it takes it.
+  bool OfferTo(InstanceUnit& unit);
 
   const Text mName;
   const Ref<ItemTemplate> mData;

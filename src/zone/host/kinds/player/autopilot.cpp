@@ -1,6 +1,9 @@
 #include "zone/host/kinds/player/autopilot.h"
 
+#include <algorithm>
+
 #include "zone/data/settings/config.h"
+#include "zone/host/combat/collider.h"
 #include "zone/host/kinds/player/instance_player.h"
 #include "zone/host/kinds/player/state_follow_target.h"
 #include "zone/host/kinds/player/state_player_attack_to.h"
@@ -91,6 +94,7 @@ void Autopilot::updateGuard() {
   if (player_.TryCheckFollowTarget() || !player_.IsGuard()) return;
   SteerSkillAtFocus();
   if (!mFocusTarget && !mFocusPickItem && mCheckGuard.Update(player_.Parent().UpdateIntervalMS())) {
+    CountLook();
     player_.doCheckGuard();
   }
 }
@@ -112,6 +116,29 @@ void Autopilot::SteerSkillAtFocus() {
   }
 }
 
+// ---- What it can't get
+
+void Autopilot::LetGo(const InstanceZoneObject& object) {
+  constexpr int32_t kFirstLooks = 5;
+  auto failure = std::ranges::find(failures_, object.ID(), &Failure::id);
+  if (failure == failures_.end()) {
+    failure = failures_.insert(failure, {object.ID(), kFirstLooks, 0});
+  } else {
+    failure->looks *= 2;
+  }
+  failure->left = failure->looks;
+}
+
+bool Autopilot::HasLetGo(const InstanceZoneObject& object) const {
+  const auto failure = std::ranges::find(failures_, object.ID(), &Failure::id);
+  return failure != failures_.end() && failure->left > 0;
+}
+
+void Autopilot::CountLook() {
+  std::erase_if(failures_, [&](const Failure& failure) { return !player_.Parent().Objects().GetObject(failure.id); });
+  for (Failure& failure : failures_) failure.left = std::max(0, failure.left - 1);
+}
+
 // ---- Taking a focus
 
 void Autopilot::doCheckGuard() {
@@ -128,13 +155,17 @@ void Autopilot::doCheckGuard() {
 }
 
 InstanceUnit* Autopilot::findGuardTarget(CastTarget expectTarget, AttackReason reason) const {
-  if (!player_.Skills().getAvailableSkill(expectTarget)) return nullptr;
-  return NearestAround<InstanceUnit>(player_,
-                                     [&](const InstanceUnit& unit) { return MayTarget(unit, expectTarget, reason); });
+  const SkillState* const skill = player_.Skills().getAvailableSkill(expectTarget);
+  if (!skill) return nullptr;
+  const VoxelCylinder reach = player_.Caster().ReachOf(*skill->Data());
+  return NearestAround<InstanceUnit>(player_, [&](const InstanceUnit& unit) {
+    return MayTarget(unit, expectTarget, reason) && (!HasLetGo(unit) || Collider::Cylinder_Touch_HitBody(unit, reach));
+  });
 }
 
 InstanceItem* Autopilot::findGuardPickItem() const {
-  return NearestAround<InstanceItem>(player_, [&](InstanceItem& item) { return item.IsPickable(player_); });
+  return NearestAround<InstanceItem>(player_,
+                                     [&](InstanceItem& item) { return !HasLetGo(item) && item.IsPickable(player_); });
 }
 
 StateFollowAndAttack* Autopilot::doFocusAttack(InstanceUnit& target, CastTarget expectTarget) {
@@ -189,11 +220,13 @@ bool Autopilot::TryCheckFollowTarget() {
 
 bool Autopilot::TryCheckPickItem() {
   const bool active = mFocusPickItem && mFocusPickItem->IsActive();
-  if (active && !mFocusPickItem->IsNoWay()) {
+  const bool noWay = active && mFocusPickItem->IsNoWay();
+  if (active && !noWay && !mFocusPickItem->IsInVain()) {
     player_.changeState(mFocusPickItem);
     return true;
   }
-  const bool busy = active && player_.onFocusItemNoWay();
+  if (active) LetGo(mFocusPickItem->TargetItem());
+  const bool busy = noWay && player_.onFocusItemNoWay();
   mFocusPickItem = nullptr;
   return busy;
 }
@@ -206,6 +239,7 @@ bool Autopilot::TryCheckFocusTarget() {
     player_.changeState(mFocusTarget);
     return true;
   }
+  if (noWay) LetGo(*FocusedUnit());
   const bool busy = noWay && player_.onFocusTargetNoWay();
   mFocusTarget = nullptr;
   return busy;

@@ -57,9 +57,8 @@ void InstancePlayer::onUpdateAI() {
 void InstancePlayer::updateCurrentSkill() {
   const StateSkill* const skill = States().CurrentAs<StateSkill>();
   if (!skill) return;
-  if (mWaitingSkill && skill->IsCancelableBySkill()) {
-    doLaunchSkill(mWaitingSkill);
-  } else if (InstanceUnit* const target = mIsGuard ? autopilot_->FocusedUnit() : nullptr) {
+  if (mWaitingSkill && skill->IsCancelableBySkill() && doLaunchSkill(mWaitingSkill)) return;
+  if (InstanceUnit* const target = mIsGuard ? autopilot_->FocusedUnit() : nullptr) {
     tryLaunchRandomSkillAndCancelCurrentSkill(*target, true);
   }
 }
@@ -76,11 +75,8 @@ Ref<State> InstancePlayer::SteeredState() const {
 }
 
 void InstancePlayer::DoSomething() {
-  if (mWaitingSkill && States().CurrentIs(StateKind::Skill)) {
-    if (doLaunchSkill(mWaitingSkill)) return;
-  } else if (mIsGuard) {
-    return DoGuardSomething();
-  }
+  if (mWaitingSkill && States().CurrentIs(StateKind::Skill) && doLaunchSkill(mWaitingSkill)) return;
+  if (mIsGuard) return DoGuardSomething();
   if (IsMovedByClient() ? controls_->UpdateMove->IsMove() : controls_->Move->IsMove()) {
     changeState(SteeredState());
   } else {

@@ -137,11 +137,27 @@ void StateFollowAndPickObject::onUpdateFollowed() {
 StateFollowAndPickItem::StateFollowAndPickItem(InstanceUnit& owner, InstanceItem& item)
     : StateFollowZoneObject(owner, item, false) {
   min_distance = owner.BodyBlockSize();
-  max_distance = 2 * min_distance;
+  max_distance = min_distance + item.BodyBlockSize();
+}
+
+InstanceItem& StateFollowAndPickItem::TargetItem() const {
+  return static_cast<InstanceItem&>(Target());
+}
+
+// Another state than these two has interrupted it.
+bool StateFollowAndPickItem::IsInVain() const {
+  const bool isThere = unit.States().CurrentIs(StateKind::Pick) || unit.States().CurrentState() == this;
+  return isThere && times_before_ == TargetItem().PickTimes();
+}
+
+void StateFollowAndPickItem::onStart() {
+  times_before_.reset();
+  StateFollowZoneObject::onStart();
 }
 
 void StateFollowAndPickItem::onUpdateFollowed() {
-  static_cast<InstanceItem&>(Target()).PickItem(unit);
+  times_before_ = TargetItem().PickTimes();
+  if (!TargetItem().PickItem(unit)) unit.DoSomething();
 }
 
 }  // namespace QuarnCore::Game3D::Host

@@ -118,9 +118,16 @@ class StateFollowAndPickItem : public StateFollowZoneObject {
  public:
   StateFollowAndPickItem(InstanceUnit& owner, InstanceItem& item);
   std::string_view ClassName() const override { return "StateFollowAndPickItem"; }
+  InstanceItem& TargetItem() const;
+  // For the unit's decision: it can't pick the item, or has picked it and left it as it was.
+  bool IsInVain() const;
 
  protected:
+  void onStart() override;
   void onUpdateFollowed() override;
+
+ private:
+  std::optional<int32_t> times_before_;
 };
 
 }  // namespace QuarnCore::Game3D::Host
