@@ -155,15 +155,19 @@ void Autopilot::doCheckGuard() {
 }
 
 InstanceUnit* Autopilot::findGuardTarget(CastTarget expectTarget, AttackReason reason) const {
-  const SkillState* const skill = player_.Skills().getAvailableSkill(expectTarget);
-  if (!skill) return nullptr;
-  const VoxelCylinder reach = player_.Caster().ReachOf(*skill->Data());
+  if (!player_.Skills().getAvailableSkill(expectTarget)) return nullptr;
+  const auto isInReach = [&](const InstanceUnit& unit) {
+    return std::ranges::any_of(player_.Skills().SkillStatus(), [&](const auto& skill) {
+      return Collider::Cylinder_Touch_HitBody(unit, player_.Caster().ReachOf(*skill->Data()));
+    });
+  };
   return NearestAround<InstanceUnit>(player_, [&](const InstanceUnit& unit) {
-    return MayTarget(unit, expectTarget, reason) && (!HasLetGo(unit) || Collider::Cylinder_Touch_HitBody(unit, reach));
+    return MayTarget(unit, expectTarget, reason) && (!HasLetGo(unit) || isInReach(unit));
   });
 }
 
 InstanceItem* Autopilot::findGuardPickItem() const {
+  if (player_.MoveSpeedSEC() == 0) return nullptr;
   return NearestAround<InstanceItem>(player_,
                                      [&](InstanceItem& item) { return !HasLetGo(item) && item.IsPickable(player_); });
 }

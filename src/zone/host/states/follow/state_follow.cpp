@@ -51,14 +51,13 @@ void StateFollow::Stand() {
 void StateFollow::Walk() {
   if (!moveAI.HasTarget()) moveAI.FindPath(*target);
   const MoveBlockResult step = moveAI.Update();
-  const bool comesNearer = !IsNoWay() && unit.MoveSpeedSEC() != 0;
-  if (CheckTargetInMinRange() || (!comesNearer && CheckTargetInMaxRange())) {
-    changeToHold();
-  } else if (IsNoWay()) {
-    WaitForWay();
-  } else if (step.HasFlag(MOVE_RESULT_ARRIVED)) {
-    IsCanNotPass = true;
-  }
+  if (CheckTargetInMinRange() || (IsNoWay() && CheckTargetInMaxRange())) return changeToHold();
+  IsCanNotPass = !moveAI.IsNoWay() && step.HasFlag(MOVE_RESULT_ARRIVED);
+  if (IsNoWay()) WaitForWay();
+}
+
+bool StateFollow::IsNoWay() const {
+  return moveAI.IsNoWay() || (state == MoveState::Move && unit.MoveSpeedSEC() == 0);
 }
 
 void StateFollow::WaitForWay() {

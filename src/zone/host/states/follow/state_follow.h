@@ -24,7 +24,8 @@ class StateFollow : public State {
   InstanceZonePosition& Target() const { return *target; }
   MoveState FollowState() const { return state; }
   const Ref<IVoxelWayPoint>& NextPath() const { return moveAI.NextPath(); }
-  bool IsNoWay() const { return moveAI.IsNoWay(); }
+  // Also for a unit that would have to move, but has no speed.
+  bool IsNoWay() const;
   // While it stands, it looks at the range only this often.
   int32_t StartMoveHoldTimeMS() const { return start_move_hold_time ? start_move_hold_time->IntervalTimeMS() : 0; }
   void SetStartMoveHoldTimeMS(int32_t timeMS);

@@ -60,7 +60,16 @@ void StateFollowAndAttack::onStart() {
 
 void StateFollowAndAttack::onUpdate() {
   if (IsActive()) resetMaxMinRange();
+  if (FollowState() == MoveState::Move && CheckTargetInMaxRange()) {
+    patience_.Update(zone.UpdateIntervalMS());
+  } else {
+    patience_.Reset();
+  }
   StateFollow::onUpdate();
+}
+
+bool StateFollowAndAttack::CheckTargetInMinRange() const {
+  return patience_.IsEnd() ? CheckTargetInMaxRange() : StateFollow::CheckTargetInMinRange() && IsInReach();
 }
 
 void StateFollowAndAttack::resetMaxMinRange() {

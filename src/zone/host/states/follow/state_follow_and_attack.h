@@ -18,8 +18,9 @@ class StateFollowAndAttack : public StateFollow {
 
   std::string_view ClassName() const override { return "StateFollowAndAttack"; }
   bool IsActive() const override;
-  // A target that the skill does not reach is out of both ranges, however near it is.
-  bool CheckTargetInMinRange() const override { return StateFollow::CheckTargetInMinRange() && IsInReach(); }
+  // A target that the skill does not reach is out of both ranges, however near it is. Who gets no nearer for some
+  // seconds makes do with the larger one.
+  bool CheckTargetInMinRange() const override;
   bool CheckTargetInMaxRange() const override { return StateFollow::CheckTargetInMaxRange() && IsInReach(); }
   InstanceUnit& TargetUnit() const;
   CastTarget ExpectTarget() const { return expectTarget; }
@@ -39,6 +40,8 @@ class StateFollowAndAttack : public StateFollow {
   void onUpdateFollowed() override;
 
  private:
+  static constexpr int32_t kPatienceMS = 5000;
+
   void Expect(SkillState* skill);
   Ref<SkillState> ApproachSkill() const;
   bool IsInReach() const;
@@ -51,6 +54,7 @@ class StateFollowAndAttack : public StateFollow {
   bool passed_over_ = false;  // the expected skill
   // Into whose reach it goes, and whose ranges it has; none for the touch of the bodies.
   Ref<SkillState> approach_;
+  TimeExpire patience_{kPatienceMS};
   bool can_attack = true;
 };
 
