@@ -64,6 +64,14 @@ TEST_F(AutopilotTest, FightsAlthoughItsBagIsFull) {
   }
 }
 
+TEST_F(AutopilotTest, FightsWhomItReachesWhenItCannotMove) {
+  Unit(kHero).MoveSpeedSEC = 0;
+  AddItem(1, 1, {13, 10, 0});
+  const InstanceUnit& foe = Add(kFoe, 2, {12, 10, 0});
+  Place({10, 10, 0});
+  EXPECT_TRUE(RunUntil([&] { return foe.IsDead(); }));
+}
+
 TEST_F(AutopilotTest, GetsPastAnEnemyToWhomThereIsNoWay) {
   World = Voxel::DrawnWorlds::Draw({
       "..........................................",

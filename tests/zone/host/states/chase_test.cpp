@@ -97,6 +97,16 @@ TEST_F(ChaseTest, WhoCannotMoveStrikesUpToItsOuterRange) {
   EXPECT_TRUE(Strikes());
 }
 
+TEST_F(ChaseTest, WhoIsHeldUpInHisOuterRangeStrikes) {
+  World = Voxel::DrawnWorlds::Draw({"############", "............", "############"});
+  Skill(kBlow).AttackRange = 7;
+  Unit(3).Weight = 100;
+  Add(3, 1, {3.5f, 1.5f, 0});
+  Place({1.5f, 1.5f, 0}, {8, 1.5f, 0});
+  Chase();
+  EXPECT_TRUE(Strikes());
+}
+
 TEST_F(ChaseTest, ASkillThatIsGoneIsNotUsed) {
   Place({10, 10, 0}, {20, 10, 0});
   Chase();
