@@ -196,7 +196,7 @@ void GateConnector::Request(const Ref<ISerializable>& req, ResponseCallback cb, 
     if (cb) cb(error, response);
   };
   response_map.Add(send_id, RequestHandler(*this, route, send_id, std::move(ended), nullptr));
-  send(req, MessageType::MSG_REQUEST_C2S, send_id);
+  send_request(req, send_id);
 }
 
 void GateConnector::RequestBinary(const BinaryMessage& data, BinaryResponseCallback action) {
@@ -205,7 +205,17 @@ void GateConnector::RequestBinary(const BinaryMessage& data, BinaryResponseCallb
   if (action) {
     response_map.Add(send_id, RequestHandler(*this, std::to_string(data.Route()), send_id, nullptr, std::move(action)));
   }
-  send(data, MessageType::MSG_REQUEST_C2S, send_id);
+  send_request(data, send_id);
+}
+
+// It is filed already, so a connection that ends from now on fails it.
+template <class Message>
+void GateConnector::send_request(const Message& message, uint32_t sendID) {
+  if (adapter->IsConnected()) return send(message, MessageType::MSG_REQUEST_C2S, sendID);
+  QueueTask([this, sendID] {
+    RequestHandler request;
+    if (response_map.TryTake(sendID, request)) request.Invoke(New<GateException>("closed"));
+  });
 }
 
 void GateConnector::Notify(const Ref<ISerializable>& msg) {

@@ -86,8 +86,9 @@ class GateConnector : public Net::IAbstractNetSession {
 
   // ---- Requests and notifications ----
 
-  // The callback is called once, with an error or the response, unless OnBeforeRequest vetoes the request. What is sent
-  // without a connection is lost, and fails by time-out. A request of a type without codec is an error.
+  // The callback is called once, with an error or the response, unless OnBeforeRequest vetoes the request. Without a
+  // connection nothing is sent, and the next `Update` fails the request with "closed". A request of a type without
+  // codec is an error.
   void Request(const Ref<IO::ISerializable>& req, ResponseCallback cb, const Any& state = {});
   // A response that is no RSP is an error too.
   template <class RSP>
@@ -202,6 +203,8 @@ class GateConnector : public Net::IAbstractNetSession {
   uint32_t NextSendID();
   template <class Message>
   void send(const Message& message, Sandrel::MessageType msgType, uint32_t sendID);
+  template <class Message>
+  void send_request(const Message& message, uint32_t sendID);
   void clear_response(bool async);
   void check_request_timeout();
   void addLastResponse(const Ref<IO::ISerializable>& body);

@@ -15,6 +15,12 @@ namespace QuarnCore::SandrelClient {
 
 using Sandrel::PackageType;
 
+namespace {
+
+constexpr int32_t kMostUnansweredBeats = 4;
+
+}  // namespace
+
 // ---- One connection -------------------------------------------------------------------------------------------------
 
 class GateTCP::Connecting final : public TcpLink {
@@ -35,7 +41,7 @@ class GateTCP::Connecting final : public TcpLink {
   const std::string text;  // the addresses and the port
   const int32_t max_package_size;
   std::atomic<bool> is_handshake{false};
-  std::atomic<int64_t> last_heartbeat_r2c{0};
+  std::atomic<int32_t> unanswered_beats{0};      // those sent since the server's last one
   Ref<SystemTimeInterval<int>> heartbeat_timer;  // set under the owner's lock, advanced by the main thread
 
   const Ref<IO::ISerializable> _user;
@@ -228,13 +234,13 @@ void GateTCP::Update() {
   }
   if (!heartbeat->Update()) return;
 
-  const int64_t now = CUtils::TickTimeMS();
-  if (now - connection->last_heartbeat_r2c > int64_t{4} * heartbeat->IntervalTimeMS()) {
+  // The silence is counted in beats: none goes out while the owner pauses.
+  if (connection->unanswered_beats++ >= kMostUnansweredBeats) {
     Close(connection, CloseReason::TimeOut, std::nullopt);
     return;
   }
   auto beat = New<Sandrel::SystemHeartbeat>();
-  beat->time = now;
+  beat->time = CUtils::TickTimeMS();
   auto package = msg_pool.AllocSend();
   package->InitWithSystemMessage(std::move(beat));
   Post(*connection, std::move(package));
@@ -250,9 +256,8 @@ void GateTCP::Handle(Connecting& connection, MessagePool::RecvMessage& package) 
       return HandleHandshake(connection, package);
     case PackageType::PKG_HEARTBEAT: {
       const auto beat = StaticCast<Sandrel::SystemHeartbeat>(package.ReadBodySystemMessage());
-      const int64_t now = CUtils::TickTimeMS();
-      current_ping = static_cast<int32_t>(now - beat->time);
-      connection.last_heartbeat_r2c = now;
+      current_ping = static_cast<int32_t>(CUtils::TickTimeMS() - beat->time);
+      connection.unanswered_beats = 0;
       return;
     }
     case PackageType::PKG_MESSAGE:
@@ -276,7 +281,6 @@ void GateTCP::HandleHandshake(Connecting& connection, MessagePool::RecvMessage& 
   std::lock_guard guard(lock_);
   connection.Confirm();
   connection.is_handshake = true;
-  connection.last_heartbeat_r2c = CUtils::TickTimeMS();
   connection.heartbeat_timer = nullptr;
   if (ack->heartbeat_interval_ms >= 1) {
     log->InfoFormat("start heartbeat : {0} ms", ack->heartbeat_interval_ms);

@@ -40,11 +40,12 @@ std::exception_ptr ToError(const error_code& code) {
 
 }  // namespace
 
-// A step of the network thread: skipped once the connection is closed, and the end of it when it fails.
+// A step of the network thread: skipped once the connection is closed or tries another address, and the end of it when
+// it fails.
 template <class Step>
 auto TcpLink::Guard(Step step) {
-  return [self = shared_from_this(), step = std::move(step)](auto... results) {
-    if (self->closed_) return;
+  return [self = shared_from_this(), address = address_.load(), step = std::move(step)](auto... results) {
+    if (self->closed_ || self->address_ != address) return;
     try {
       step(results...);
     } catch (...) {
@@ -62,25 +63,20 @@ TcpLink::~TcpLink() = default;
 
 void TcpLink::Open(std::vector<Net::IPEndPoint> addresses, int32_t timeout_ms) {
   addresses_ = std::move(addresses);
-  asio::post(socket_->context, Guard([this, timeout_ms] {
-               if (timeout_ms > 0) {
-                 socket_->deadline.expires_after(std::chrono::milliseconds(timeout_ms));
-                 socket_->deadline.async_wait(Guard([this](const error_code& cancelled) {
-                   if (!cancelled && !confirmed_) Broken(CloseReason::TimeOut, nullptr);
-                 }));
-               }
-               Connect(0);
-             }));
+  if (timeout_ms > 0) end_ = std::chrono::steady_clock::now() + std::chrono::milliseconds(timeout_ms);
+  asio::post(socket_->context, Guard([this] { Connect(0); }));
 }
 
 void TcpLink::Connect(size_t index) {
+  address_ = index;
   const tcp::endpoint target = ToAsio(addresses_[index]);
   tcp::socket& socket = socket_->tcp;
-  if (socket.is_open()) socket.close();
+  LeaveSocket();
   socket.open(target.protocol());
   socket.set_option(tcp::no_delay(config_.NoDelay));
   socket.set_option(tcp::socket::send_buffer_size(config_.BufferSize));
   socket.set_option(tcp::socket::receive_buffer_size(config_.BufferSize));
+  if (end_) LimitTime(index);
   socket.async_connect(target, Guard([this, index](const error_code& error) {
                          if (!error) {
                            Begin(addresses_[index]);
@@ -91,6 +87,16 @@ void TcpLink::Connect(size_t index) {
                            Broken(late ? CloseReason::TimeOut : CloseReason::Error, ToError(error));
                          }
                        }));
+}
+
+// While others follow, an address has its share of the time that is left.
+void TcpLink::LimitTime(size_t index) {
+  const size_t shares = addresses_.size() - index;
+  socket_->deadline.expires_after((*end_ - std::chrono::steady_clock::now()) / shares);
+  socket_->deadline.async_wait(Guard([this, index, shares](const error_code& cancelled) {
+    if (cancelled || confirmed_) return;
+    shares > 1 ? Connect(index + 1) : Broken(CloseReason::TimeOut, nullptr);
+  }));
 }
 
 void TcpLink::Begin(const Net::IPEndPoint& remote) {
@@ -104,6 +110,7 @@ void TcpLink::Begin(const Net::IPEndPoint& remote) {
   }
   Write();
   incoming_ = pool_.AllocRecv();
+  head_read_ = false;
   Read();
 }
 
@@ -115,15 +122,20 @@ void TcpLink::Confirm() {
 bool TcpLink::Close() {
   if (closed_.exchange(true)) return false;
   asio::post(socket_->context, [self = shared_from_this()] {
-    std::lock_guard guard(self->write_lock_);
-    self->up_ = false;
-    error_code ignored;
-    self->socket_->tcp.shutdown(tcp::socket::shutdown_both, ignored);
-    self->socket_->tcp.close(ignored);
+    self->LeaveSocket();
     self->socket_->deadline.cancel();
-    self->outgoing_.clear();
   });
   return true;
+}
+
+void TcpLink::LeaveSocket() {
+  std::lock_guard guard(write_lock_);
+  up_ = false;
+  error_code ignored;
+  socket_->tcp.shutdown(tcp::socket::shutdown_both, ignored);
+  socket_->tcp.close(ignored);
+  outgoing_.clear();
+  written_ = 0;
 }
 
 std::optional<Net::IPEndPoint> TcpLink::RemoteEndPoint() const {
@@ -141,7 +153,7 @@ void TcpLink::Read() {
   if (!direct) room = ahead_;
   socket_->tcp.async_read_some(
       asio::buffer(room.data(), room.size()), Guard([this, direct](const error_code& error, size_t bytes) {
-        if (error == asio::error::eof) return Broken(CloseReason::Disconnect, nullptr);
+        if (error == asio::error::eof) return Broken(CloseReason::Disconnect, write_error_);
         if (error) return Broken(CloseReason::Disconnect, ToError(error));
         CountReceived(bytes);
         if (direct) {
@@ -202,9 +214,16 @@ void TcpLink::Write() {
     }
   }
   socket_->tcp.async_write_some(buffers, Guard([this](const error_code& error, size_t bytes) {
-                                  if (error) return Broken(CloseReason::Disconnect, ToError(error));
+                                  if (error) return StopWriting(ToError(error));
                                   if (!Written(bytes)) Write();
                                 }));
+}
+
+// What has arrived may tell why the server is gone, so it is read before the connection breaks.
+void TcpLink::StopWriting(std::exception_ptr error) {
+  write_error_ = std::move(error);
+  error_code ignored;
+  socket_->tcp.shutdown(tcp::socket::shutdown_receive, ignored);
 }
 
 // Lets go of what is written. True when that is all.

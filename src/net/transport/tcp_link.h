@@ -2,7 +2,9 @@
 
 #include <array>
 #include <atomic>
+#include <chrono>
 #include <deque>
+#include <exception>
 #include <memory>
 #include <mutex>
 #include <optional>
@@ -24,8 +26,8 @@ class TcpLink : public std::enable_shared_from_this<TcpLink> {
   TcpLink(NetworkThread& thread, MessagePool& pool, const GateClientConfig& config);
   virtual ~TcpLink();
 
-  // Tries the addresses in order. The connection is closed as timed out unless it is confirmed in time; below 1 the
-  // time is not limited. Called once.
+  // Tries the addresses in order, each until it refuses or its share of the time has passed. The connection is closed
+  // as timed out unless it is confirmed in time; below 1 the time is not limited. Called once.
   void Open(std::vector<Net::IPEndPoint> addresses, int32_t timeout_ms);
   // Any thread. False when it was closed before.
   bool Close();
@@ -53,21 +55,27 @@ class TcpLink : public std::enable_shared_from_this<TcpLink> {
   template <class Step>
   auto Guard(Step step);
   void Connect(size_t index);
+  void LimitTime(size_t index);
   void Begin(const Net::IPEndPoint& remote);
+  void LeaveSocket();
   void Read();
   void Arrived(std::span<const uint8_t> bytes);
   void Write();
+  void StopWriting(std::exception_ptr error);
   bool Written(size_t bytes);
 
   MessagePool& pool_;
   const GateClientConfig config_;
   std::vector<Net::IPEndPoint> addresses_;
+  std::atomic<size_t> address_{0};  // that is being tried, or used
+  std::optional<std::chrono::steady_clock::time_point> end_;
   const std::unique_ptr<Socket> socket_;
   std::atomic<bool> closed_{false};
   Loan<MessagePool::RecvMessage> incoming_;  // its position tells how much of it is there
   bool head_read_ = false;
   std::array<uint8_t, 4096> ahead_;  // small packages come several at a time
   bool confirmed_ = false;
+  std::exception_ptr write_error_;
 
   // Guards what follows, and keeps the socket open while another thread writes to it.
   mutable std::mutex write_lock_;

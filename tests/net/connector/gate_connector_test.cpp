@@ -142,9 +142,11 @@ TEST_F(GateConnectorTest, FailsPendingRequestsBeforeItTellsOfTheEnd) {
   EXPECT_EQ(events, (Lines{"end", "closed", "closed too", "disconnected Disconnect"}));
 
   events.clear();
-  Ask(1);  // lost, as there is no connection
+  Ask(1);  // not sent, as there is no connection
   EXPECT_FALSE(client.Disconnect());
-  EXPECT_EQ(events, (Lines{"end", "closed"}));
+  Ask(1);
+  client.Update();
+  EXPECT_EQ(events, (Lines{"end", "closed", "end", "closed"}));
 }
 
 TEST_F(GateConnectorTest, EndsEverythingInDisposeAndRefusesMore) {

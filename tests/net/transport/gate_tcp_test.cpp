@@ -9,6 +9,8 @@
 #include "core/time/clock.h"
 #include "net/connector/gate_client_factory.h"
 #include "net/connector_test.h"
+#include "net/transport/network_thread.h"
+#include "net/transport/tcp_link.h"
 
 using namespace QuarnCore;
 using namespace QuarnCore::SandrelClient;
@@ -128,6 +130,52 @@ TEST_F(GateTCPTest, GivesUpOnASilentServer) {
   Enter();
 }
 
+TEST_F(GateTCPTest, ASilentAddressLeavesTimeForTheNext) {
+  struct Link final : TcpLink {
+    Link(NetworkThread& thread, MessagePool& pool) : TcpLink(thread, pool, {}), pool(pool) {}
+    Loan<MessagePool::SendMessage> Greet() override {
+      auto package = pool.AllocSend();
+      package->InitWithSystemMessage(New<Sandrel::SystemHandshake>());
+      return package;
+    }
+    void CountReceived(size_t) override {}
+    void Received(MessagePool::RecvMessage&) override { answered = true; }
+    void Broken(CloseReason, const std::exception_ptr&) override { Close(); }
+
+    MessagePool& pool;
+    std::atomic<bool> answered{false};
+  };
+  SilentPort silence;
+  const auto local = [](int port) { return Net::IPEndPoint{Net::IPAddress::Parse("127.0.0.1"), port}; };
+  MessagePool pool(*Game::Codec());
+  NetworkThread thread;
+  const auto link = New<Link>(thread, pool);
+  GameServer mute(Game::Codec());
+  mute.AnswerHandshakes = false;
+  link->Open({local(silence.port), local(mute.Port()), local(server.Port())}, 600);
+  EXPECT_TRUE(PumpUntil([&] { return link->answered.load(); }));
+  link->Close();
+}
+
+TEST_F(GateTCPTest, AKickIsToldAlsoWhenAWriteFailsBeforeItIsRead) {
+  Enter();
+  std::atomic<bool> reading = false, mayGoOn = false;
+  client.Listen<Game::Tell>([](auto&) {});
+  client.NetHandleBodyImmediately.Subscribe([&](auto&) {
+    reading = true;
+    while (!mayGoOn) std::this_thread::yield();
+  });
+  server.Push(Numbered<Game::Tell>(1));
+  ASSERT_TRUE(PumpUntil([&] { return reading.load(); }));
+  server.Kick("go away");
+  server.Cut();
+  // The first is refused by the far end, the next ones by this one.
+  for (int i = 0; i < 3; ++i) client.Notify(Numbered<Game::Ask>(i));
+  mayGoOn = true;
+  ASSERT_TRUE(PumpUntilEvents(1));
+  EXPECT_EQ(events, Lines{"disconnected KickByServer go away"});
+}
+
 TEST_F(GateTCPTest, KeepsTheHeartbeatAndNoticesItsEnd) {
   ManualClock clock;
   server.HeartbeatIntervalMS = 500;  // 1000 is the least
@@ -142,7 +190,8 @@ TEST_F(GateTCPTest, KeepsTheHeartbeatAndNoticesItsEnd) {
   EXPECT_EQ(beats_in(1), 1);
   EXPECT_EQ(beats_in(998), 0);
   EXPECT_EQ(beats_in(2), 1);
-  Ask(1);  // answered after the last beat
+  EXPECT_EQ(beats_in(60000), 1);  // a pause is no silence of the server
+  Ask(1);                         // answered after the last beat
   ASSERT_TRUE(PumpUntilEvents(1));
   events.clear();
 
