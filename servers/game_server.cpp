@@ -136,7 +136,9 @@ void GameServer::Handle(Client& client, RecvMessage& package) {
       auto ack = New<Sandrel::SystemHandshakeAck>();
       if (answer) ack->token = answer(handshake->user);
       ack->heartbeat_interval_ms = HeartbeatIntervalMS;
-      return Send(client, [&](SendMessage& message) { message.InitWithSystemMessage(ack); });
+      Send(client, [&](SendMessage& message) { message.InitWithSystemMessage(ack); });
+      if (HangUpAfterHandshake) shutdown(client.socket, SHUT_RDWR);
+      return;
     }
     case PackageType::PKG_HEARTBEAT:
       if (AnswerHeartbeats) Write(client, package.Bytes());

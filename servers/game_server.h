@@ -31,6 +31,7 @@ class GameServer {
   // ---- How it behaves, for all that comes from now on ----
 
   std::atomic<bool> AnswerHandshakes{true};
+  std::atomic<bool> HangUpAfterHandshake{false};
   std::atomic<bool> AnswerHeartbeats{true};
   std::atomic<int> HeartbeatIntervalMS{0};  // what the handshake answer says; 0 for none
   std::atomic<bool> ByteByByte{false};      // every byte is written by itself

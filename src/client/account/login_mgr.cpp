@@ -2,47 +2,14 @@
 
 #include "client/account/data_mgr.h"
 #include "client/config/deployment.h"
-#include "client/developer/hollen_debug_gui.h"
-#include "client/events/event_manager.h"
 #include "client/network/vq_net_manage.h"
 #include "engine/frame/per_engine.h"
 #include "engine/log/debugger.h"
 #include "engine/platform/application.h"
 #include "engine/platform/bridge.h"
 #include "engine/platform/device.h"
-#include "protocol/client/session.h"
 
 namespace QuarnCore::Client {
-namespace {
-
-namespace Session = Tabrine::Core::Protocol::Client;
-
-constexpr int32_t kGameServerTimeoutMS = 15000;
-
-void ConnectAs(const AccountData& account, int32_t sessionId, SandrelClient::ConnectCallback answered) {
-  const auto handshake = New<Session::ClientEnterServerRequest>();
-  handshake->c2s_accountUUID = account.Account;
-  handshake->c2s_token = account.Token;
-  handshake->c2s_debug = HollenDebugGUI::DEBUG_MODE;
-  handshake->c2s_sessionId = sessionId;
-  VQNetManage::Instance().Connect(*account.ServerAddress, kGameServerTimeoutMS, handshake, std::move(answered));
-}
-
-void EnterGame(const Text& accountUUID, const Text& serverID, LoginMgr::OnEntered entered) {
-  const auto request = New<Session::ClientEnterGameRequest>();
-  request->c2s_accountUUID = accountUUID;
-  request->c2s_serverID = serverID;
-  VQNetManage::Instance().Request(request, [entered](const auto& error, const Ref<IO::ISerializable>& answer) {
-    if (error) {
-      Hollen3D::Debugger::LogError("ClientEnterGameRequest error" + error->Message());
-      EventManager::Fire(GameEvent::SYS_NOTWORK_DISCONNECTED, {EventManager::defaultParam()});
-    } else if (const auto response = As<Protocol::Response>(answer); Protocol::Response::CheckSuccess(response)) {
-      entered(response);
-    }
-  });
-}
-
-}  // namespace
 
 LoginMgr::LoginMgr() : secretKey_(DeploymentSetting("SIGNING_KEY")) {
   if (const std::string url = DeploymentSetting("LOGIN_URL"); !url.empty()) _login_url = AccountBase(url);
@@ -64,26 +31,20 @@ void LoginMgr::EnterServerRequest(const std::string& address, const Text& accoun
   stored.ServerAddress = address;
   stored.Account = account;
   stored.Token = token;
-  ConnectAs(stored, sessionId, [callBack](const Ref<IO::ISerializable>& answer) { CallScript(callBack, {answer}); });
+  LoginRoad::Instance().LogIn(sessionId, [callBack](const auto& answer) { CallScript(callBack, {answer}); });
 }
 
 void LoginMgr::EnterGameRequest(const Text&, const Text& c2s_accountUUID, const Text& c2s_serverID,
                                 const LuaFunction& callBack) {
   DataMgr::Instance().AccountData()->ServerID = c2s_serverID;
-  EnterGame(c2s_accountUUID, c2s_serverID, [callBack](const auto& response) { CallScript(callBack, {response}); });
+  LoginRoad::Instance().Enter(c2s_accountUUID, c2s_serverID,
+                              [callBack](const auto& response) { CallScript(callBack, {response}); });
 }
 
-void LoginMgr::QuickLogin(OnEntered cb) {
-  const Ref<AccountData> stored = DataMgr::Instance().AccountData();
-  if (stored->ServerAddress.value_or("").empty()) return;
-  ConnectAs(*stored, 0, [stored, cb](const Ref<IO::ISerializable>& answer) {
-    if (!Protocol::Response::CheckSuccess(As<Protocol::Response>(answer))) {
-      return Hollen3D::Debugger::Log("error connect");
-    }
-    EnterGame(stored->Account, stored->ServerID, [cb](const Ref<Protocol::Response>& response) {
-      Hollen3D::Debugger::Log("Reconnect Success");
-      if (cb) cb(response);
-    });
+void LoginMgr::QuickLogin(const OnEntered& cb) {
+  if (DataMgr::Instance().AccountData()->ServerAddress.value_or("").empty()) return;
+  LoginRoad::Instance().QuickLogin([cb](const auto& response) {
+    if (cb) cb(response);
   });
 }
 

@@ -1,13 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
+#include "client/account/login_road.h"
 #include "client/scripting/script_call.h"
-
-namespace QuarnCore::Protocol {
-struct Response;
-}
 
 namespace QuarnCore::Client {
 
@@ -41,22 +37,22 @@ class LoginMgr {
                                    const LuaFunction& callBack, const Text& serverId);
   static void BindAccountRequest(const Text& uuid, const Text& platform, const Text& account, const Text& token,
                                  const LuaFunction& callBack);
-  // Holds the main thread for up to ten seconds. The callback gets a ServerData, or nothing after a failure; a reply
-  // that reports an "errcode" calls nobody.
+  // Holds the main thread for up to ten seconds, unless the application quits. The callback gets a ServerData, or
+  // nothing after a failure; a reply that reports an "errcode" calls nobody.
   static void GetServerUrl(bool isDebug, const LuaFunction& callBack);
 
   // ---- The game server ----
 
-  using OnEntered = std::function<void(const Ref<Protocol::Response>& response)>;
+  using OnEntered = LoginRoad::OnEntered;
 
-  // Connects to "host:port". The callback gets the server's answer, good or bad.
+  // Connects to "host:port", in the place of any login before it. The callback gets the server's answer, good or bad.
   static void EnterServerRequest(const std::string& address, const Text& account, const Text& token, int32_t sessionId,
                                  const LuaFunction& callBack);
-  // These two call back only with a successful response. No response fires "EVENT_SYS_NOTWORK_DISCONNECTED".
+  // These two call back only with a successful response.
   static void EnterGameRequest(const Text& address, const Text& c2s_accountUUID, const Text& c2s_serverID,
                                const LuaFunction& callBack);
   // Both steps again, with what they were last given; nothing before the first.
-  static void QuickLogin(OnEntered cb);
+  static void QuickLogin(const OnEntered& cb);
   static void DisConnertor();
 
   // ---- The store: the channel SDK, else the SDK helper, and neither in test mode (login_mgr_store.cpp) ----

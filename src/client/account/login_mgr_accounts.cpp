@@ -9,6 +9,7 @@
 #include "client/sdk/channel/tolva_sdk_mgr.h"
 #include "client/sdk/service_sdks.h"
 #include "core/text/text_utils.h"
+#include "engine/frame_loop.h"
 #include "engine/log/debugger.h"
 #include "engine/log/engine_log.h"
 #include "engine/platform/device.h"
@@ -71,7 +72,10 @@ std::string FetchServerList() {
   const auto request = Engine::WebRequest::Post(AccountUrl("getserverlist"), "");
   request->TimeoutSeconds = kServerListSeconds;
   request->Send();
-  while (!request->IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  while (!request->IsDone()) {
+    if (Engine::FrameLoop::Current().IsQuitting()) request->Abort();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
   if (request->Failed()) throw IOError(request->Error());
   return WithoutByteOrderMarks(request->BodyText());
 }

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "client/account/login_road.h"
 #include "client/network/vq_net_manage.h"
 
 namespace QuarnCore::Client {
 
-// Turns failed requests into tips for the player, and brings the client back into the game after a lost line: one
-// attempt, and up to six more a second apart. Main thread only; it lasts as long as the engine.
+// Turns failed requests into tips for the player, and is the scripts' door to the reconnect. Main thread only; it lasts
+// as long as the engine.
 class GameSceneMgr final : public IOrvelNetObserver {
  public:
   static GameSceneMgr& Instance();
@@ -18,17 +19,12 @@ class GameSceneMgr final : public IOrvelNetObserver {
   void OnRequestEndEvent(const Text& route, int32_t code, const Text& msg, const Ref<GateException>& exp,
                          const Any& opt);
 
-  // ---- Reconnecting ----
+  // ---- Reconnecting, as the login road does it ----
 
-  // Does nothing more while the connection is up. It stays `Reconnecting` when there is no server to return to, and
-  // when the server refuses without closing. Giving up fires "EVENT_SYS_NOTWORK_DISCONNECTED".
-  void ReConnect(const Any& param = {});
-  // After a failed attempt.
-  void TryReConnect();
-  bool Reconnecting() const { return mReconnecting; }
-  void SetReconnecting(bool reconnecting) { mReconnecting = reconnecting; }
-  // For the end of the pump: makes the attempt that was asked for before the pump knew of the drop.
-  void BeginOnceDropped();
+  void ReConnect(const Any& /*param*/ = {}) { LoginRoad::Instance().ReConnect(); }
+  void TryReConnect() { LoginRoad::Instance().TryReConnect(); }
+  bool Reconnecting() const { return LoginRoad::Instance().Reconnecting(); }
+  void SetReconnecting(bool reconnecting) { LoginRoad::Instance().SetReconnecting(reconnecting); }
 
   // ---- Scenes ----
 
@@ -43,14 +39,6 @@ class GameSceneMgr final : public IOrvelNetObserver {
   void OnEnterSceneEvent(const Ref<IO::ISerializable>& /*data*/) {}
 
   void OnNetStateChanged(const VQNetManage::NetEventData& data) override;
-
- private:
-  void Attempt();
-  void EndReconnect();
-
-  bool mReconnecting = false;
-  int32_t mReConnectCount = 0;
-  bool awaitsDrop_ = false;
 };
 
 }  // namespace QuarnCore::Client

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "client/account/data_mgr.h"
+#include "client/account/login_road.h"
 #include "client/events/event_manager.h"
-#include "client/network/game_scene_mgr.h"
 #include "client/scripting/lua_mgr.h"
 #include "core/numbers/numbers.h"
 #include "engine/frame/per_engine.h"
@@ -83,20 +83,23 @@ VQNetManage& VQNetManage::Instance() {
 void VQNetManage::InitNetWork() {
   built_ = true;  // the script below asks for the instance
   Clear();
-  client_ = New<NetworkClient>(New<Tabrine::Core::Serializer>());
+  const Ref<NetworkClient> old = std::exchange(client_, New<NetworkClient>(New<Tabrine::Core::Serializer>()));
   FollowRequests();
   FollowConnection();
+  if (old) old->Connector().Dispose();  // its callbacks may use the new one
   Engine::Guarded([] { LuaMgr::Instance().CallFunction("DataCenter.InitNetWork", {true}); });
   DataMgr::Instance().InitNetWork();
 }
 
 void VQNetManage::Clear() {
+  const bool wasUnderWay = server_connecting || LoginRoad::Instance().Reconnecting();
   subscriptions_.clear();
-  if (const Ref<NetworkClient> old = client_) old->Connector().Dispose();
-  client_ = nullptr;
   mNetStateQueue.Clear();
+  endedLogin_ = login_;
+  if (wasUnderWay) {
+    mNetStateQueue.Enqueue({{.State = NetWorkState::DISCONNECTED, .Reason = CloseReason::ClientClose}, login_});
+  }
   mGateServerConnected = mGameServerConnected = false;
-  unendedConnections_ = 0;
   mObserversGate.clear();
   mObserversGame.clear();
   OnBeforeRequest.Clear();
@@ -125,12 +128,12 @@ void VQNetManage::FollowConnection() {
   subscriptions_.push_back(
       client_->OnError.Listen([](const std::exception_ptr& error) { Debugger::LogError(MessageOf(error)); }));
   subscriptions_.push_back(connector.OnConnected.Listen([this](const auto&, const auto&) {
-    mNetStateQueue.Enqueue({.State = NetWorkState::CONNECTED});
+    mNetStateQueue.Enqueue({{.State = NetWorkState::CONNECTED}});
     mGameServerConnected = true;
   }));
   subscriptions_.push_back(connector.OnDisconnected.Listen(Bind(this, &VQNetManage::OnDisconnected)));
   subscriptions_.push_back(connector.NetError.Listen([this](const std::exception_ptr& failure) {  // on any thread
-    mNetStateQueue.Enqueue({.State = NetWorkState::ERROR});
+    mNetStateQueue.Enqueue({{.State = NetWorkState::ERROR}});
     try {
       std::rethrow_exception(failure);
     } catch (const std::exception& error) {
@@ -142,15 +145,15 @@ void VQNetManage::FollowConnection() {
 void VQNetManage::Update(float deltaTime) {
   const Ref<NetworkClient> client = client_;  // a callback may replace it
   if (!client) return;
+  LoginRoad::Instance().Update();
   client->Update(TruncateToInt(deltaTime * 1000));
-  mNetStateQueue.ProcessMessages([&](const NetEventData& data) {
+  mNetStateQueue.ProcessMessages([&](const NetState& state) {
     if (client != client_) return;
     for (const Ref<IOrvelNetObserver>& observer : Observers(mObserversGame)) {
-      Engine::Guarded([&] { observer->OnNetStateChanged(data); });
+      Engine::Guarded([&] { observer->OnNetStateChanged(state.Data); });
     }
-    if (client == client_) OnNetStateChanged(data);
+    if (client == client_) OnNetStateChanged(state);
   });
-  GameSceneMgr::Instance().BeginOnceDropped();
 }
 
 SandrelClient::GateConnector& VQNetManage::Connector() const {
@@ -186,15 +189,22 @@ void VQNetManage::Notify(const Ref<IO::ISerializable>& req) const {
   if (client_) Connector().Notify(req);
 }
 
-void VQNetManage::Connect(const std::string& address, int32_t timeoutMS, Ref<IO::ISerializable> login,
-                          SandrelClient::ConnectCallback answered) {
-  if (Connector().Connect(address, timeoutMS, std::move(login), std::move(answered))) ++unendedConnections_;
+void VQNetManage::Connect(const std::string& address, int32_t timeoutMS, const Ref<IO::ISerializable>& login,
+                          const SandrelClient::ConnectCallback& answered) {
+  const int32_t number = login_ + 1;
+  const auto unlessReplaced = [this, number, answered](const Ref<IO::ISerializable>& answer) {
+    if (number != login_) return;
+    server_connecting = false;
+    if (answered) answered(answer);
+  };
+  while (!Connector().Connect(address, timeoutMS, login, unlessReplaced)) Connector().Disconnect();
+  login_ = number;
   server_connecting = true;
 }
 
-void VQNetManage::Disconnect() const {
-  const Ref<NetworkClient> client = client_;
-  if (client && (mGateServerConnected || mGameServerConnected)) client->Connector().Disconnect();
+void VQNetManage::Disconnect() {
+  LoginRoad::Instance().EndReconnect();
+  if (const Ref<NetworkClient> client = client_) client->Connector().Disconnect();
 }
 
 void VQNetManage::RequestEnd(const std::string& route, const Ref<GateException>& excep,
@@ -226,46 +236,30 @@ void VQNetManage::Attach(Observers& observers, const Ref<IOrvelNetObserver>& ob)
 }
 
 void VQNetManage::OnDisconnected(CloseReason reason, const Text& message) {
-  mNetStateQueue.Enqueue({.State = NetWorkState::DISCONNECTED, .Reason = reason, .errStr = message});
+  mNetStateQueue.Enqueue({{.State = NetWorkState::DISCONNECTED, .Reason = reason, .errStr = message}, ++endedLogin_});
   mGameServerConnected = false;
-  unendedConnections_ = std::max(unendedConnections_ - 1, 0);
   Debugger::Log("-----------------OnDisconnected " + std::string(NameOf(reason)));
-  if (GameSceneMgr::Instance().Reconnecting()) GameSceneMgr::Instance().TryReConnect();
 }
 
-void VQNetManage::OnNetStateChanged(const NetEventData& data) {
-  switch (data.State) {
+void VQNetManage::OnNetStateChanged(const NetState& state) {
+  switch (state.Data.State) {
     case NetWorkState::CONNECTED:
       Debugger::Log("[VQNET]connected");
       mGateServerConnected = true;
-      server_connecting = false;
       break;
-    case NetWorkState::ERROR:
+    case NetWorkState::ERROR:  // a line that it has ended tells so, too
       Debugger::Log("[VQNET]ERROR");
-      if (!IsConnectorUp()) LoseConnection(std::nullopt);  // an answer that cannot be read is an error too
       break;
     case NetWorkState::DISCONNECTED:
-      Debugger::Log("[VQNET]" + LogWordFor(data.Reason));
-      if (data.Reason == CloseReason::KickByServer) {
+      Debugger::Log("[VQNET]" + LogWordFor(state.Data.Reason));
+      mGateServerConnected = false;
+      if (state.Data.Reason == CloseReason::KickByServer) {
         Engine::Guarded(
             [] { EventManager::Fire(GameEvent::EVENT_SYS_NOTWORK_KICKED, {EventManager::defaultParam()}); });
       }
-      LoseConnection(data.Reason);
+      if (state.Login == login_) LoginRoad::Instance().LineEnded(state.Data.Reason);
       break;
   }
-}
-
-void VQNetManage::LoseConnection(std::optional<CloseReason> reason) {
-  if (server_connecting &&
-      unendedConnections_ > 0) {  // this is not about the connect under way, which still may succeed
-    mGateServerConnected = false;
-    return;
-  }
-  if (server_connecting) {
-    const auto payload = reason ? EventManager::SimpleParam("reason", Any(*reason)) : EventManager::defaultParam();
-    Engine::Guarded([&] { EventManager::Fire(GameEvent::SYS_NOTWORK_DISCONNECTED, {payload}); });
-  }
-  mGateServerConnected = server_connecting = false;
 }
 
 }  // namespace QuarnCore::Client

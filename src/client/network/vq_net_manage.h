@@ -67,10 +67,14 @@ class VQNetManage {
   // Also to the type's subtypes.
   Ref<SandrelClient::PushHandler> Listen(const Type& type, SandrelClient::PushCallback callback) const;
   void Notify(const Ref<IO::ISerializable>& req) const;
-  // Sets `server_connecting`. An address that is malformed or cannot be looked up is an error that changes nothing.
-  void Connect(const std::string& address, int32_t timeoutMS, Ref<IO::ISerializable> login,
-               SandrelClient::ConnectCallback answered);
-  void Disconnect() const;
+  // Logs in, in the place of the login before it, whose line is closed and whose answer reaches nobody any more. An
+  // address that is malformed or cannot be looked up is an error, and no new login.
+  void Connect(const std::string& address, int32_t timeoutMS, const Ref<IO::ISerializable>& login,
+               const SandrelClient::ConnectCallback& answered);
+  // The number of the last login. What was asked before it has changed is of no interest any more.
+  int32_t Login() const { return login_; }
+  // Leaves the server, also one that has not answered yet, and calls a reconnect off.
+  void Disconnect();
 
   // The phases of a typed request, with its class's name and its option. No answer holds a request back. The last has
   // the response's code and text, or -1 and the error; a failed response without a text gets that of the scripts' table
@@ -83,7 +87,7 @@ class VQNetManage {
 
   // ---- The connection ----
 
-  // Set by whoever connects. Only while it is set does a lost connection fire "EVENT_SYS_NOTWORK_DISCONNECTED".
+  // A login waits for its answer. Only while it is set does a lost connection fire "EVENT_SYS_NOTWORK_DISCONNECTED".
   bool server_connecting = false;
 
   // The game socket's flag changes before the observers are told, the gate's after.
@@ -104,6 +108,10 @@ class VQNetManage {
 
  private:
   using Observers = std::vector<Ref<IOrvelNetObserver>>;
+  struct NetState {
+    NetEventData Data;
+    int32_t Login = 0;  // whose line has ended
+  };
 
   static void Attach(Observers& observers, const Ref<IOrvelNetObserver>& ob);
   void Clear();
@@ -112,17 +120,17 @@ class VQNetManage {
   void RequestEnd(const std::string& route, const Ref<GateException>& excep, const Ref<IO::ISerializable>& answer,
                   const Any& option);
   void OnDisconnected(CloseReason reason, const Text& message);
-  void OnNetStateChanged(const NetEventData& data);
-  void LoseConnection(std::optional<CloseReason> reason);
+  void OnNetStateChanged(const NetState& state);
 
   bool built_ = false;
   Observers mObserversGate;
   Observers mObserversGame;
   bool mGateServerConnected = false;
   bool mGameServerConnected = false;
-  int32_t unendedConnections_ = 0;  // begun by `Connect`, and not yet reported as closed
+  int32_t login_ = 0;
+  int32_t endedLogin_ = 0;  // the last one whose line is reported as closed
   Text mDefaultError;
-  MessageQueue<NetEventData> mNetStateQueue;
+  MessageQueue<NetState> mNetStateQueue;
   Ref<NetworkClient> client_;  // its thread uses the queue
   std::vector<Subscription> subscriptions_;
 };

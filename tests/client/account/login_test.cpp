@@ -88,6 +88,18 @@ TEST_F(Login, TheServerListIsAListAnErrorOrAFailure) {
   }
 }
 
+TEST_F(Login, AnApplicationThatQuitsWaitsForNoServerList) {
+  server.Handle("/account/getserverlist", [](const auto&) {
+    auto reply = Support::HttpServer::Reply::Ok("[]");
+    reply.bytes.pop_back();
+    reply.stall = true;
+    return reply;
+  });
+  world.Run("LoginMgr.QuitGame() LoginMgr.GetServerUrl(false, function(list) note(list) end)");
+  EXPECT_EQ(world.TakeNotes(), "nil");
+  EXPECT_EQ(world.TakeFailures(), std::vector<std::string>{"Request aborted"});
+}
+
 TEST_F(Login, TheStoreAnswersAtOnceInTestModeAndElseThroughTheHelper) {
   const auto bridge = Engine::RecordingBridge::Install();
   world.Run(R"(LoginMgr.ThirdPlatformLogin("1", error, note)

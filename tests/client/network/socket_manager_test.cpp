@@ -135,12 +135,15 @@ TEST_F(SocketManager, PushesReachScriptsAsBytesAndAsFields) {
 }
 
 TEST_F(SocketManager, AReconnectGivesUpAfterSevenFailures) {
-  world.Run("GameSceneMgr.Instance:ReConnect()");
-  EXPECT_TRUE(GameSceneMgr::Instance().Reconnecting());  // with no server to return to
-
+  const auto reconnect = [this] {
+    world.Run("GameSceneMgr.Instance:ReConnect()");
+    EXPECT_TRUE(GameSceneMgr::Instance().Reconnecting());
+    EXPECT_TRUE(world.StepUntil([] { return !GameSceneMgr::Instance().Reconnecting(); }, 0.25f));
+  };
+  reconnect();
+  EXPECT_EQ(world.TakeNotes(), "disconnected nil");  // there was no server to return to
   DataMgr::Instance().AccountData()->ServerAddress = "127.0.0.1:1";
-  world.Run("GameSceneMgr.Instance:ReConnect()");
-  EXPECT_TRUE(world.StepUntil([] { return !GameSceneMgr::Instance().Reconnecting(); }, 0.25f));
+  reconnect();
   EXPECT_EQ(world.Eval("#notes"), "8") << world.TakeNotes();  // each attempt, and the end
 }
 
