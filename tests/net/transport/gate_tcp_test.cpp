@@ -9,6 +9,7 @@
 #include "core/time/clock.h"
 #include "net/connector/gate_client_factory.h"
 #include "net/connector_test.h"
+#include "net/transport/asio.h"
 #include "net/transport/network_thread.h"
 #include "net/transport/tcp_link.h"
 
@@ -130,50 +131,83 @@ TEST_F(GateTCPTest, GivesUpOnASilentServer) {
   Enter();
 }
 
-TEST_F(GateTCPTest, ASilentAddressLeavesTimeForTheNext) {
-  struct Link final : TcpLink {
-    Link(NetworkThread& thread, MessagePool& pool) : TcpLink(thread, pool, {}), pool(pool) {}
-    Loan<MessagePool::SendMessage> Greet() override {
-      auto package = pool.AllocSend();
-      package->InitWithSystemMessage(New<Sandrel::SystemHandshake>());
-      return package;
-    }
-    void CountReceived(size_t) override {}
-    void Received(MessagePool::RecvMessage&) override { answered = true; }
-    void Broken(CloseReason, const std::exception_ptr&) override { Close(); }
+// A bare connection, which remembers the kind of the last package.
+struct Link final : TcpLink {
+  Link(NetworkThread& thread, MessagePool& pool) : TcpLink(thread, pool, {}), pool(pool) {}
+  Loan<MessagePool::SendMessage> Greet() override {
+    auto package = pool.AllocSend();
+    package->InitWithSystemMessage(New<Sandrel::SystemHandshake>());
+    return package;
+  }
+  template <class Body>
+  void Tell(Sandrel::MessageType type, const Body& body) {
+    auto package = pool.AllocSend();
+    package->InitWithMessage(type, 1, body);
+    Send(std::move(package));
+  }
+  void CountReceived(size_t) override {}
+  void Received(MessagePool::RecvMessage& package) override { last = package.PkgType; }
+  void Broken(CloseReason, const std::exception_ptr&) override {
+    Close();
+    broken = true;
+  }
 
-    MessagePool& pool;
-    std::atomic<bool> answered{false};
-  };
-  SilentPort silence;
-  const auto local = [](int port) { return Net::IPEndPoint{Net::IPAddress::Parse("127.0.0.1"), port}; };
-  MessagePool pool(*Game::Codec());
+  MessagePool& pool;
+  std::atomic<PackageType> last{};
+  std::atomic<bool> broken{false};
+};
+
+struct TcpLinkTest : NetTest {
+  void Pump() override {}
+  static Net::IPEndPoint Local(int port) { return {Net::IPAddress::Parse("127.0.0.1"), port}; }
+  bool IsAnswered() {
+    return PumpUntil([this] { return link->last == PackageType::PKG_HANDSHAKE_ACK; });
+  }
+  ~TcpLinkTest() override { link->Close(); }
+
+  const Ref<IO::IExternalizableFactory> codec = Game::Codec();
+  MessagePool pool{*codec};
   NetworkThread thread;
-  const auto link = New<Link>(thread, pool);
+  const Ref<Link> link = New<Link>(thread, pool);
+};
+
+TEST_F(TcpLinkTest, ASilentAddressLeavesTimeForTheNext) {
+  SilentPort silence;
   GameServer mute(Game::Codec());
   mute.AnswerHandshakes = false;
-  link->Open({local(silence.port), local(mute.Port()), local(server.Port())}, 600);
-  EXPECT_TRUE(PumpUntil([&] { return link->answered.load(); }));
-  link->Close();
+  link->Open({Local(silence.port), Local(mute.Port()), Local(server.Port())}, 600);
+  EXPECT_TRUE(IsAnswered());
 }
 
-TEST_F(GateTCPTest, AKickIsToldAlsoWhenAWriteFailsBeforeItIsRead) {
-  Enter();
-  std::atomic<bool> reading = false, mayGoOn = false;
-  client.Listen<Game::Tell>([](auto&) {});
-  client.NetHandleBodyImmediately.Subscribe([&](auto&) {
-    reading = true;
-    while (!mayGoOn) std::this_thread::yield();
+TEST_F(TcpLinkTest, ReadsAKickThoughAWriteFailsFirst) {
+  std::atomic<bool> server_waits = true, link_waits = false;
+  const auto wait_while = [](const std::atomic<bool>& waits) {
+    while (waits) std::this_thread::yield();
+  };
+  server.OnRequest(TypeOf<Game::Ask>(), [&](auto&) -> GameServer::Message {
+    wait_while(server_waits);
+    throw Exception("gone, with unread bytes");  // so that its system refuses what follows
   });
-  server.Push(Numbered<Game::Tell>(1));
-  ASSERT_TRUE(PumpUntil([&] { return reading.load(); }));
+  link->Open({Local(server.Port())}, 30000);
+  ASSERT_TRUE(IsAnswered());
+
+  // The server reads nothing behind the first, so that the second stays half written.
+  link->Tell(Sandrel::MessageType::MSG_REQUEST_C2S, Ref<IO::ISerializable>(Numbered<Game::Ask>(1)));
+  const int32_t length = 4'000'000;
+  link->Tell(Sandrel::MessageType::MSG_NOTIFY, BinaryMessage::FromSegment(1, {New<IO::ByteArray>(length), 0, length}));
+  int pauses = 0;
+  PumpUntil([&] { return ++pauses > 50; });  // a chance for the writes to come to a stand
+  asio::post(thread.Context(), [&] {
+    link_waits = true;
+    wait_while(link_waits);
+  });
+  EXPECT_TRUE(PumpUntil([&] { return link_waits.load(); }));
   server.Kick("go away");
-  server.Cut();
-  // The first is refused by the far end, the next ones by this one.
-  for (int i = 0; i < 3; ++i) client.Notify(Numbered<Game::Ask>(i));
-  mayGoOn = true;
-  ASSERT_TRUE(PumpUntilEvents(1));
-  EXPECT_EQ(events, Lines{"disconnected KickByServer go away"});
+  server_waits = false;
+  EXPECT_TRUE(PumpUntil([&] { return server.ClientCount() == 0; }));
+  link_waits = false;
+  EXPECT_TRUE(PumpUntil([&] { return link->broken.load(); }));
+  EXPECT_EQ(link->last, PackageType::PKG_KICK);
 }
 
 TEST_F(GateTCPTest, KeepsTheHeartbeatAndNoticesItsEnd) {
