@@ -99,7 +99,7 @@ void VQNetManage::Clear() {
   if (wasUnderWay) {
     mNetStateQueue.Enqueue({{.State = NetWorkState::DISCONNECTED, .Reason = CloseReason::ClientClose}, login_});
   }
-  mGateServerConnected = mGameServerConnected = false;
+  mGateServerConnected = false;
   mObserversGate.clear();
   mObserversGame.clear();
   OnBeforeRequest.Clear();
@@ -127,10 +127,8 @@ void VQNetManage::FollowConnection() {
   SandrelClient::GateConnector& connector = Connector();
   subscriptions_.push_back(
       client_->OnError.Listen([](const std::exception_ptr& error) { Debugger::LogError(MessageOf(error)); }));
-  subscriptions_.push_back(connector.OnConnected.Listen([this](const auto&, const auto&) {
-    mNetStateQueue.Enqueue({{.State = NetWorkState::CONNECTED}});
-    mGameServerConnected = true;
-  }));
+  subscriptions_.push_back(connector.OnConnected.Listen(
+      [this](const auto&, const auto&) { mNetStateQueue.Enqueue({{.State = NetWorkState::CONNECTED}}); }));
   subscriptions_.push_back(connector.OnDisconnected.Listen(Bind(this, &VQNetManage::OnDisconnected)));
   subscriptions_.push_back(connector.NetError.Listen([this](const std::exception_ptr& failure) {  // on any thread
     mNetStateQueue.Enqueue({{.State = NetWorkState::ERROR}});
@@ -237,7 +235,6 @@ void VQNetManage::Attach(Observers& observers, const Ref<IOrvelNetObserver>& ob)
 
 void VQNetManage::OnDisconnected(CloseReason reason, const Text& message) {
   mNetStateQueue.Enqueue({{.State = NetWorkState::DISCONNECTED, .Reason = reason, .errStr = message}, ++endedLogin_});
-  mGameServerConnected = false;
   Debugger::Log("-----------------OnDisconnected " + std::string(NameOf(reason)));
 }
 

@@ -90,12 +90,13 @@ class VQNetManage {
   // A login waits for its answer. Only while it is set does a lost connection fire "EVENT_SYS_NOTWORK_DISCONNECTED".
   bool server_connecting = false;
 
-  // The game socket's flag changes before the observers are told, the gate's after.
+  // The game socket is connected from the server's answer to the end of the line, at this moment. The gate's flag
+  // changes in the pump, after the observers are told.
   bool IsGateSocketConnected() const { return mGateServerConnected; }
-  bool IsGameSocketConnected() const { return mGameServerConnected; }
+  bool IsGameSocketConnected() const { return client_ && Connector().IsHandshake(); }
   // Nothing in the client reports an entry.
   bool IsGameEntered() const { return false; }
-  // What the connector knows at this moment, which the flags learn only in the pump.
+  // Also before the server has answered.
   bool IsConnectorUp() const { return client_ && Connector().IsConnected(); }
   // 0 not at all, 1 by mobile data, 2 by a local network.
   static int32_t IsReachable();
@@ -126,7 +127,6 @@ class VQNetManage {
   Observers mObserversGate;
   Observers mObserversGame;
   bool mGateServerConnected = false;
-  bool mGameServerConnected = false;
   int32_t login_ = 0;
   int32_t endedLogin_ = 0;  // the last one whose line is reported as closed
   Text mDefaultError;
