@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "client/network/vq_net_manage.h"
 #include "core/time/clock.h"
 #include "protocol/client/session.h"
 #include "protocol/serializer.h"
@@ -35,7 +36,6 @@ class LoginRoadTest : public testing::Test {
     closing.HangUpAfterHandshake = true;
     silent.AnswerHandshakes = false;
     world.Launch();
-    LoginRoad::Instance().TimeoutMS = 100;
     world.Run("GONE, names = '127.0.0.1:1', {}");
     const std::pair<const char*, Server&> kNames[] = {{"OPEN", open},       {"REFUSING", refusing}, {"FULL", full},
                                                       {"CLOSING", closing}, {"SILENT", silent},     {"MUTE", mute}};
@@ -94,9 +94,17 @@ TEST_F(LoginRoadTest, WhateverBeginsEndsOnceAndANewLoginTakesThePlaceOfAll) {
       {"login(SILENT) reconnect()", "disconnected"},
   };
   for (const auto& [script, notes, later] : kCases) {
+    // Only those may run out of it.
+    LoginRoad::Instance().TimeoutMS = std::string_view(notes) == "disconnected" ? 100 : 15000;
     world.Run(script);
     const auto count = std::ranges::count(std::string_view(notes), ';') + 1;
-    world.StepUntil([&] { return std::stoi(world.Eval("#notes")) >= count; }, 0.25f);
+    const bool endsLater = *later != 0;
+    world.StepUntil(
+        [&] {
+          const bool waits = !endsLater && VQNetManage::Instance().Connector().AwaitsResponse();
+          return !waits && std::stoi(world.Eval("#notes")) >= count;
+        },
+        0.25f);
     world.Step(10, 0.25f);
     EXPECT_EQ(world.TakeNotes(), notes) << script;
     clock.AdvanceMS(20000);
