@@ -48,7 +48,7 @@ class LoginMgr {
   // Connects to "host:port", in the place of any login before it. The callback gets the server's answer, good or bad.
   static void EnterServerRequest(const std::string& address, const Text& account, const Text& token, int32_t sessionId,
                                  const LuaFunction& callBack);
-  // These two call back only with a successful response.
+  // These two call back only with a successful response. How all else ends, `LoginRoad` tells.
   static void EnterGameRequest(const Text& address, const Text& c2s_accountUUID, const Text& c2s_serverID,
                                const LuaFunction& callBack);
   // Both steps again, with what they were last given; nothing before the first.
