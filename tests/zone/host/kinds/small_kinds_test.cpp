@@ -51,6 +51,17 @@ TEST_F(PetTest, IsPutNearItsMasterWhenThereIsNoWay) {
   EXPECT_TRUE(RunUntil([&] { return pet.X() > 11; }, 1000));
 }
 
+TEST_F(PetTest, CarriesOutAForcedMoveFarFromItsMasterAndReturns) {
+  InstanceUnit& master = AddMaster({10, 10, 0});
+  InstanceUnit& pet = AddPet(master, {12, 10, 0});
+  Step();
+  int done = 0;
+  pet.QueueUnitAction(GameData::Instance::ForcedMove{{40, 10, 0}}, [&] { ++done; });
+  EXPECT_TRUE(RunUntil([&] { return done == 1; }));
+  EXPECT_NEAR(pet.X(), 40, 1);
+  EXPECT_TRUE(RunUntil([&] { return Collider::Distance(pet, master) < 6; }));
+}
+
 TEST_F(PetTest, FightsForItselfAndIsNoTarget) {
   Unit(5, UnitType::TYPE_PET).BaseSkillID = Unit(2, UnitType::TYPE_MONSTER).BaseSkillID = MeleeSkill(10, 10);
   Unit(2).GuardRange = 3;

@@ -34,6 +34,8 @@ void InstancePet::KeepUpWith(const InstanceUnit& master) {
     Health().EndLife();
   } else if (master.IsDead()) {
     Health().Kill(this, true);
+  } else if (IsUnderForcedOrder()) {
+    return;
   } else if (!Collider::Intersects(*this, master, cfg.PET_FOLLOW_DISTANCE_LIMIT)) {
     transportToMaster();
   } else if (!Collider::Intersects(*this, master, cfg.PET_FOLLOW_DISTANCE_MAX)) {
@@ -43,6 +45,11 @@ void InstancePet::KeepUpWith(const InstanceUnit& master) {
 
 bool InstancePet::StartRebirth(int32_t hp, int32_t mp) {
   return !(mMaster && mMaster->IsDead()) && InstanceUnit::StartRebirth(hp, mp);
+}
+
+bool InstancePet::IsUnderForcedOrder() const {
+  const State* const next = States().NextState();
+  return States().CurrentIs(StateKind::Forced) || (next && next->Is(StateKind::Forced));
 }
 
 void InstancePet::followMaster() {

@@ -7,7 +7,8 @@
 namespace QuarnCore::Game3D::Host {
 
 // The companion of a unit. It keeps near its master, dies with it, and is reborn only to one who lives. It uses its
-// skills on those around it whenever it idles. It is never a target, and never in the way.
+// skills on those around it whenever it idles. A forced order may lead it away from its master for as long as that
+// takes. It is never a target, and never in the way.
 class InstancePet : public InstanceUnit, public ISummonedUnit {
  public:
   static constexpr KindOf<InstancePet> kKind{ObjectKind::Pet};
@@ -39,6 +40,7 @@ class InstancePet : public InstanceUnit, public ISummonedUnit {
 
  private:
   void KeepUpWith(const InstanceUnit& master);
+  bool IsUnderForcedOrder() const;
   Vector3 PlaceNear(const InstanceUnit& master);
   void doSomething2();
   bool tryAutoLaunch(SkillState& skill, InstanceUnit& target);
