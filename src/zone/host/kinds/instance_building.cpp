@@ -1,5 +1,7 @@
 #include "zone/host/kinds/instance_building.h"
 
+#include <algorithm>
+
 #include "zone/host/combat/collider.h"
 #include "zone/host/zone/instance_zone.h"
 
@@ -14,44 +16,47 @@ InstanceBuilding::InstanceBuilding(InstanceZone& zone, const Host::AddUnit& add)
   mViewTrigger.SetListener(this);
 }
 
-void InstanceBuilding::Init(const Host::AddUnit& add) {
-  InstanceUnit::Init(add);
-  mViewTrigger.SetEnable(!IsNoneSkill());
+bool InstanceBuilding::CanHurt(const InstanceUnit& unit, AttackReason reason) const {
+  if (unit.Force() == Force() || !Parent().IsAttackable(*this, unit, CastTarget::Enemy, reason, Info().get()))
+    return false;
+  return std::ranges::any_of(Skills().SkillStatus(), [&](const auto& skill) {
+    return skill->LaunchSkill()->AutoLaunch && skill->Data()->ExpectTarget == CastTarget::Enemy &&
+           skill->checkTargetRange(&unit, false);
+  });
 }
 
 bool InstanceBuilding::Select(ViewTrigger&, InstanceUnit& unit) {
-  return unit.Force() != Force() &&
-         Parent().IsAttackable(*this, unit, CastTarget::Enemy, AttackReason::Look, Info().get());
+  return CanHurt(unit, AttackReason::Look);
 }
 
 void InstanceBuilding::OnObjectEnterView(ViewTrigger&, InstanceUnit& unit) {
-  if (mTracingTarget && mTracingTarget->IsActive()) return;
+  if (mTracingTarget) return;
   mTracingTarget = Hold(unit);
-  mViewTrigger.SetEnable(false);
+  UpdateWatch();
+}
+
+void InstanceBuilding::UpdateWatch() {
+  mViewTrigger.SetEnable(IsActive() && !IsNoneSkill() && !mTracingTarget);
 }
 
 void InstanceBuilding::onUpdateAI() {
   if (mTracingTarget) ShootAt(*mTracingTarget);
+  UpdateWatch();
   mViewTrigger.LookUpdate(Position());
 }
 
 void InstanceBuilding::ShootAt(InstanceUnit& target) {
-  if (!target.IsActive() || !Collider::Sphere_Touch_HitBody(target, BoundingSphere(Position(), Info()->GuardRange))) {
-    ForgetTarget();
+  if (!CanHurt(target, AttackReason::Tracing) ||
+      !Collider::Sphere_Touch_HitBody(target, BoundingSphere(Position(), Info()->GuardRange))) {
+    mTracingTarget = nullptr;
   } else if (!States().CurrentIs(StateKind::Skill)) {
     FaceTo(target.X(), target.Y());
     launchRandomSkill(CastTarget::Enemy, LaunchSkillParam(target.ID(), target.Position()));
   }
 }
 
-void InstanceBuilding::ForgetTarget() {
-  if (!mTracingTarget) return;
-  mTracingTarget = nullptr;
-  mViewTrigger.SetEnable(true);
-}
-
 void InstanceBuilding::OnResetAI() {
-  ForgetTarget();
+  mTracingTarget = nullptr;
   DoSomething();
 }
 

@@ -5,11 +5,11 @@
 
 namespace QuarnCore::Game3D::Host {
 
-// A structure that nothing moves or staggers. It shoots at the first enemy it sees, for as long as that is in range.
+// A structure that nothing moves or staggers. It shoots at the first enemy it sees, and sees only whom it can hurt:
+// those within its guard range whom one of its skills reaches.
 class InstanceBuilding : public InstanceUnit, protected IViewTriggerListener {
  public:
   InstanceBuilding(InstanceZone& zone, const Host::AddUnit& add);
-  void Init(const Host::AddUnit& add) override;
 
   bool Moveable() const override { return false; }
   bool IsNoneBlock() const override { return true; }
@@ -25,8 +25,10 @@ class InstanceBuilding : public InstanceUnit, protected IViewTriggerListener {
   void OnResetAI() override;
 
  private:
+  bool CanHurt(const InstanceUnit& unit, AttackReason reason) const;
   void ShootAt(InstanceUnit& target);
-  void ForgetTarget();
+  // It watches while it stands, is armed and has no target.
+  void UpdateWatch();
 
   ViewTriggerSphereBody mViewTrigger;
   Ref<InstanceUnit> mTracingTarget;

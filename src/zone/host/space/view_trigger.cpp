@@ -20,7 +20,7 @@ void ViewTrigger::Disposing() {
 void ViewTrigger::SetEnable(bool enable) {
   if (enable == mEnable || IsDisposed()) return;
   mEnable = enable;
-  if (!enable) ClearViewd();
+  ClearViewd();
 }
 
 void ViewTrigger::LookUpdate(const Vector3& pos) {

@@ -33,7 +33,8 @@ class ViewTrigger : public Disposable {
   InstanceZone& Zone() const { return zone_; }
   void SetListener(IViewTriggerListener* listener) { mViewListener = listener; }
   bool Enable() const { return mEnable; }
-  // Disabling reports everybody as leaving.
+  // Disabling reports everybody as leaving. Enabled again, it has seen nobody yet, also when it was disabled in the
+  // middle of a look.
   void SetEnable(bool enable);
   // Nobody enters while that many are in view.
   void SetMaxViewd(int32_t max) { mMaxViewd = max; }

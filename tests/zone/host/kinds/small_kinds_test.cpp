@@ -153,6 +153,29 @@ TEST_F(FixedUnitTest, ABuildingKeepsItsTargetWhileThatIsInRangeAndLooksAgainAfte
   EXPECT_TRUE(RunUntil([&] { return tower.TracingTarget() == &second; }));
 }
 
+TEST_F(FixedUnitTest, ABuildingShootsOnlyAtWhomItCanHurt) {
+  Unit(1, UnitType::TYPE_BUILDING).BaseSkillID = MeleeSkill(10, 1);
+  Unit(1).DeadTimeMS = 60'000;
+  Unit(2);
+  Buff(1).IsInvincible = true;
+  auto& tower = dynamic_cast<InstanceBuilding&>(Add(1, 1, {20, 20, 0}));
+  const InstanceUnit& tooFar = Add(2, 2, {24.5f, 20, 0});
+  RunFor(200);
+  InstanceUnit& near = Add(2, 2, {18, 20, 0});
+  const InstanceUnit& other = Add(2, 2, {20, 22, 0});
+  EXPECT_TRUE(RunUntil([&] { return near.CurrentHP() < 100; }));
+  EXPECT_EQ(tooFar.CurrentHP(), 100);
+  near.AddBuff(1, 1);
+  EXPECT_TRUE(RunUntil([&] { return other.CurrentHP() < 100; }));
+
+  tower.Kill();
+  RunFor(200);
+  const float heading = tower.Direction();
+  Add(2, 2, {20, 18, 0});
+  RunFor(3000);
+  EXPECT_EQ(tower.Direction(), heading);
+}
+
 TEST_F(FixedUnitTest, ATriggerUnitAimsOnlyWithinItsGuardRange) {
   Unit(1, UnitType::TYPE_TRIGGER).BaseSkillID = Unit(2, UnitType::TYPE_TRIGGER).BaseSkillID = MeleeSkill(10, 10);
   Unit(2).GuardRange = 0;
