@@ -28,6 +28,7 @@ class GuardTest : public ZoneTest {
   static bool IsNear(const InstanceUnit& unit, const Vector3& pos, float range) {
     return Collider::Intersects(unit.Position(), pos, range);
   }
+  ZoneWayPoint* WayPoint(const std::string& name) { return zone().Flags().getFlagAs<ZoneWayPoint>(name); }
 };
 
 TEST_F(GuardTest, MayNotSeeFartherThanItsLeash) {
@@ -117,7 +118,7 @@ TEST_F(GuardTest, TakesUpItsPathAfterAFightAndStaysAtItsEnd) {
   InstanceGuard& guard = AddGuard({10, 10, 0});
   const InstanceUnit& enemy = Add(kDummy, 2, {35, 13, 0});
   Step();
-  guard.AttackTo(dynamic_cast<ZoneWayPoint*>(static_cast<IZone&>(zone()).GetFlag("a").get()));
+  guard.AttackTo(WayPoint("a"));
   ASSERT_TRUE(RunUntil([&] { return IsNear(guard, {50, 10, 0}, 1); }));
   EXPECT_TRUE(enemy.IsDead());
   RunFor(3000);
@@ -133,6 +134,17 @@ TEST_F(GuardTest, AnEscortCarriesItsPostAlong) {
   RunFor(9000);
   EXPECT_EQ(guard.GetOrginPosition(), Vector3(50, 10, 0));
   EXPECT_TRUE(IsNear(guard, vip.Position(), 5));
+}
+
+TEST_F(GuardTest, StandsWhileAPatrolHolds) {
+  Point("a", {40, 10, 0});
+  InstanceGuard& guard = AddGuard({10, 10, 0});
+  Step();
+  guard.PatrolWith(WayPoint("a"), 1000, 1000);
+  RunFor(500);
+  EXPECT_EQ(guard.CurrentActionStatus(), UnitActionStatus::Idle);
+  RunFor(1000);
+  EXPECT_EQ(guard.CurrentActionStatus(), UnitActionStatus::Move);
 }
 
 TEST_F(GuardTest, GivesWayOnlyToItsOwnForce) {

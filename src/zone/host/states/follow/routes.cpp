@@ -58,6 +58,11 @@ InstanceZonePosition* StatePatrolWayPoint::PopNextPos() {
   return next;
 }
 
+void StatePatrolWayPoint::onStart() {
+  StateAttackToZoneWayPoint::onStart();
+  if (hold_time) unit.SetActionStatus(UnitActionStatus::Idle);
+}
+
 void StatePatrolWayPoint::onUpdate() {
   if (!hold_time) return StateAttackToZoneWayPoint::onUpdate();
   if (hold_time->Update(zone.UpdateIntervalMS())) hold_time.reset();
@@ -67,6 +72,12 @@ bool StateGoToPosition::IsWithinGuardRange() const {
   return IsWithin(target, unit.Info()->GuardRange);
 }
 
+// A unit without speed reports every end at once, but it may get its speed back.
+bool StateGoToPosition::IsAtEndOfWay() const {
+  return moveAI.IsNoWay() || !moveAI.HasTarget() ||
+         (LastMovingResult.HasFlag(MOVE_RESULT_ARRIVED) && unit.MoveSpeedSEC() != 0);
+}
+
 void StateGoToPosition::onStart() {
   moveAI.FindPath(target);
   unit.SetActionStatus(UnitActionStatus::Move);
@@ -74,15 +85,18 @@ void StateGoToPosition::onStart() {
 
 void StateGuardInPosition::onUpdate() {
   const MoveBlockResult& step = LastMovingResult = moveAI.Update();
-  const bool stays = step.HasFlag(RESULTS_MOVE_END) && (step.HasFlag(MOVE_RESULT_BLOCK_MAP) || IsWithinGuardRange());
+  const bool stays = IsAtEndOfWay() || (step.HasFlag(MOVE_RESULT_BLOCK_OBJ) && IsWithinGuardRange());
   if (stays) moveAI.Pause();
-  if (stays || step.result == MOVE_RESULT_HOLD) unit.SetActionStatus(UnitActionStatus::Idle);
+  if (stays || step.result == MOVE_RESULT_HOLD || unit.MoveSpeedSEC() == 0)
+    unit.SetActionStatus(UnitActionStatus::Idle);
 }
 
 void StateBackToPosition::onUpdate() {
   LastMovingResult = moveAI.Update();
-  if (!LastMovingResult.HasFlag(RESULTS_MOVE_END)) return;
-  if (!IsWithinGuardRange()) return moveAI.FindPath(target);
+  if (!IsAtEndOfWay()) {
+    if (!LastMovingResult.HasFlag(RESULTS_MOVE_END)) return;
+    if (!IsWithinGuardRange()) return moveAI.FindPath(target);
+  }
   isDone = true;
   unit.DoSomething();
 }

@@ -63,6 +63,7 @@ class StatePatrolWayPoint : public StateAttackToZoneWayPoint {
 
  protected:
   InstanceZonePosition* PopNextPos() override;
+  void onStart() override;
   void onUpdate() override;
 
  private:
@@ -82,13 +83,15 @@ class StateGoToPosition : public State {
   StateGoToPosition(InstanceUnit& owner, const Vector3& point) : State(owner), target(point), moveAI(owner, true) {}
 
   bool IsWithinGuardRange() const;
+  // It is there, or no way leads nearer.
+  bool IsAtEndOfWay() const;
   void onStart() override;
 
   const Vector3 target;
   MoveAI moveAI;
 };
 
-// Goes there and stays; it never ends by itself.
+// Goes there, or as near as it gets, and stays; it never ends by itself.
 class StateGuardInPosition : public StateGoToPosition {
  public:
   StateGuardInPosition(InstanceUnit& owner, const Vector3& point) : StateGoToPosition(owner, point) {}
@@ -100,7 +103,7 @@ class StateGuardInPosition : public StateGoToPosition {
   void onUpdate() override;
 };
 
-// Only a hit or death keeps the unit from getting there.
+// Only a hit or death stops it before it is there, or has found that no way leads there.
 class StateBackToPosition : public StateGoToPosition {
  public:
   StateBackToPosition(InstanceUnit& owner, const Vector3& point) : StateGoToPosition(owner, point) {}
