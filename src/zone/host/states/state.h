@@ -23,6 +23,7 @@ enum class StateKind : uint16_t {
   NoneControllable = 1 << 8,  // the unit's controller can't steer it
   Controllable = 1 << 9,      // one of a player's ways to move
   Spawn = 1 << 10,
+  Chase = 1 << 11,
 };
 
 // What a unit is doing. A state is made with New for one unit, offered to it, and started at the unit's next state

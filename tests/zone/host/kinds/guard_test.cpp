@@ -28,6 +28,12 @@ class GuardTest : public ZoneTest {
   static bool IsNear(const InstanceUnit& unit, const Vector3& pos, float range) {
     return Collider::Intersects(unit.Position(), pos, range);
   }
+  // Whether a guard that is there attacks who appears beside it.
+  testing::AssertionResult Strikes(const InstanceUnit& guard) {
+    const InstanceUnit& enemy = Add(kDummy, 2, guard.Position() + Vector3(3, 0, 0));
+    if (RunUntil([&] { return enemy.IsDead(); }, 10'000)) return testing::AssertionSuccess();
+    return testing::AssertionFailure() << guard.States().CurrentState()->ClassName() << " at " << guard.X();
+  }
   ZoneWayPoint* WayPoint(const std::string& name) { return zone().Flags().getFlagAs<ZoneWayPoint>(name); }
 };
 
@@ -134,6 +140,136 @@ TEST_F(GuardTest, AnEscortCarriesItsPostAlong) {
   RunFor(9000);
   EXPECT_EQ(guard.GetOrginPosition(), Vector3(50, 10, 0));
   EXPECT_TRUE(IsNear(guard, vip.Position(), 5));
+}
+
+TEST_F(GuardTest, ACorpseNeitherSeesNorAlarms) {
+  Unit(kGuard).DeadTimeMS = 60'000;
+  Unit(kGuard).GuardRangeGroup = 8;
+  InstanceGuard& guard = AddGuard({10, 10, 0});
+  const InstanceGuard& neighbour = AddGuard({17, 10, 0});
+  RunFor(200);
+  guard.Kill();
+  RunFor(200);
+  Add(kDummy, 2, {11, 10, 0});
+  RunFor(3000);
+  EXPECT_EQ(guard.Hate().Count(), 0);
+  EXPECT_FALSE(neighbour.TracingTarget());
+}
+
+TEST_F(GuardTest, FightsOnOrLooksAroundWhenItsSkillsReturn) {
+  Buff(1).UnitChangeSkills = true;
+  Buff(1).LifeTimeMS = 3000;
+  Unit(3).HealthPoint = 100'000;
+  InstanceGuard& fighting = AddGuard({10, 10, 0});
+  InstanceGuard& hit = AddGuard({10, 40, 0});
+  const InstanceUnit& enemy = Add(3, 2, {13, 10, 0});
+  InstanceUnit& archer = Add(kDummy, 2, {50, 40, 0});
+  ASSERT_TRUE(RunUntil([&] { return enemy.CurrentHP() < enemy.MaxHP(); }));
+  fighting.AddBuff(1, 1);
+  hit.AddBuff(1, 1);
+  RunFor(1000);
+  Hit(archer, hit, 1);
+  RunFor(2500);
+  const int32_t left = enemy.CurrentHP();
+  EXPECT_TRUE(RunUntil([&] { return enemy.CurrentHP() < left; }));
+  EXPECT_TRUE(Strikes(hit));
+}
+
+TEST_F(GuardTest, ComesHomeAroundAWallAndStaysWhereThereIsNoWay) {
+  World = Voxel::TestWorlds::FromHeights(40, 40, [](int32_t x, int32_t y) {
+    return x == 20 && y != 12 ? 20.f : x > 20 && y == 20 ? 20.f : 0.f;
+  });
+  Skill(kBlow).AttackRange = 1;
+  Unit(kGuard).GuardRangeLimit = 12;
+  InstanceGuard& guard = AddGuard({18.5f, 8.5f, 0});
+  const InstanceUnit& enemy = Add(kDummy, 2, {22.5f, 8.5f, 0});
+  ASSERT_TRUE(RunUntil([&] { return enemy.IsDead(); }));
+  EXPECT_TRUE(RunUntil([&] { return IsNear(guard, {18.5f, 8.5f, 0}, 1); }));
+
+  guard.Transport({26.5f, 30.5f, 0});
+  RunFor(10'000);
+  EXPECT_TRUE(Strikes(guard));
+}
+
+TEST_F(GuardTest, ANewOrderForgetsTheOldOneAndItsEnemies) {
+  Point("a", {30, 10, 0}, {"b"});
+  Point("b", {50, 10, 0});
+  Unit(kGuard).GuardRangeLimit = 0;
+  Unit(3).HealthPoint = 100'000;
+  Unit(3).BaseSkillID = Unit(kDummy).BaseSkillID;
+  InstanceUnit& vip = Add(3, 1, {10, 50, 0});
+  InstanceUnit& archer = Add(3, 2, {40, 40, 0});
+  const std::function<void(InstanceGuard&)> orders[] = {
+      [&](InstanceGuard& guard) { guard.AttackTo(WayPoint("a")); },
+      [&](InstanceGuard& guard) { guard.PatrolWith(WayPoint("a"), 100, 100); },
+      [&](InstanceGuard& guard) { guard.GuardUnit(vip); },
+  };
+  const Vector3 ends[] = {{50, 10, 0}, {50, 10, 0}, {10, 50, 0}};
+  for (size_t order = 0; order < std::size(orders); ++order) {
+    SCOPED_TRACE(order);
+    InstanceGuard& guard = AddGuard({20, 10, 0});
+    const InstanceUnit& onTheWay = Add(kDummy, 2, {40, 12, 0});
+    Step();
+    orders[2](guard);
+    RunFor(500);
+    Hit(archer, guard, 1);
+    RunFor(500);
+    ASSERT_EQ(guard.TracingTarget(), &archer);
+    orders[order](guard);
+    EXPECT_TRUE(RunUntil([&] { return IsNear(guard, ends[order], 3); }));
+    RunFor(3000);
+    EXPECT_TRUE(IsNear(guard, ends[order], 3));
+    EXPECT_EQ(onTheWay.IsDead(), order < 2);
+    EXPECT_TRUE(Strikes(guard));
+    guard.Kill();
+  }
+}
+
+TEST_F(GuardTest, AnEscortCalledOffAnEnemyReturnsAndWatchesOn) {
+  Unit(kGuard).GuardRangeLimit = 10;
+  InstanceGuard& guard = AddGuard({10, 10, 0});
+  InstanceUnit& vip = Add(kDummy, 1, {12, 10, 0});
+  Step();
+  guard.GuardUnit(vip);
+  RunFor(200);
+  InstanceUnit& lure = Add(kDummy, 2, {16, 10, 0});
+  lure.SetMoveSpeed(5.5f);
+  lure.StartMoveTo({60, 10, 0});
+  ASSERT_TRUE(RunUntil([&] { return guard.X() > 20; }));
+  EXPECT_TRUE(RunUntil([&] { return IsNear(guard, vip.Position(), 3); }));
+  EXPECT_TRUE(Strikes(guard));
+}
+
+TEST_F(GuardTest, BetweenATowerAndItsDefenderItStrikesOne) {
+  Unit(4, UnitType::TYPE_BUILDING);
+  const struct {
+    float tower, guard, reach;
+    Vector3 defender, pos;
+  } wedges[] = {
+      {1.14f, 0.76f, 2.33f, {31.7f, 30, 0}, {31.54f, 31.27f, 0}},
+      {0.93f, 0.77f, 2.67f, {31.87f, 30, 0}, {30.8f, 31.05f, 0}},
+      {0.67f, 0.75f, 2.78f, {31.48f, 30, 0}, {30.93f, 31.15f, 0}},
+      {1.57f, 0.55f, 1.95f, {32.21f, 30, 0}, {31.68f, 31.12f, 0}},
+      {1.76f, 0.73f, 1.97f, {32.81f, 30, 0}, {32.07f, 31.2f, 0}},
+  };
+  Unit(kGuard).GuardRange = 0;
+  for (const auto& wedge : wedges) {
+    SCOPED_TRACE(wedge.tower);
+    Unit(4).BodySize = Unit(4).BodyHitSize = wedge.tower;
+    Unit(kGuard).BodySize = wedge.guard;
+    Skill(kBlow).AttackRange = wedge.reach;
+    InstanceUnit& tower = Add(4, 2, {30, 30, 0});
+    InstanceUnit& defender = Add(kDummy, 2, wedge.defender);
+    InstanceGuard& guard = AddGuard(wedge.pos);
+    Step();
+    guard.FollowAndAttack(&defender, AttackReason::Look);
+    RunFor(3000);
+    EXPECT_LT(tower.CurrentHP() + defender.CurrentHP(), 200);
+    tower.RemoveFromParent();
+    defender.RemoveFromParent();
+    guard.RemoveFromParent();
+    Step();
+  }
 }
 
 TEST_F(GuardTest, StandsWhileAPatrolHolds) {

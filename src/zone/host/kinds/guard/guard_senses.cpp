@@ -24,11 +24,22 @@ void InstanceGuard::onUnitActivated() {
 }
 
 void InstanceGuard::SetEnableView(bool enable) {
-  if (mViewTrigger) mViewTrigger->SetEnable(enable && !IsNature() && !IsNoneSkill());
+  if (mViewTrigger) mViewTrigger->SetEnable(enable);
+}
+
+// A chase and a skill are finished first, also when their enemy is gone.
+bool InstanceGuard::IsWatching() const {
+  if (!IsActive() || IsNature() || IsNoneSkill() || pursuit_.Tracing() || IsReturning()) return false;
+  const State* const state = StateToCome();
+  return !state || !(state->Is(StateKind::Chase) || state->Is(StateKind::Skill));
 }
 
 void InstanceGuard::updateView() {
-  if (mViewTrigger) mViewTrigger->LookUpdate(Position());
+  if (!mViewTrigger) return;
+  // Whom it still hates comes before whom it has yet to see.
+  if (IsWatching() && !mViewTrigger->Enable()) ChaseMostHated(AttackReason::Tracing);
+  SetEnableView(IsWatching());
+  mViewTrigger->LookUpdate(Position());
 }
 
 void InstanceGuard::ForgetSeen() {
@@ -79,14 +90,14 @@ void InstanceGuard::onAddHateGroup(InstanceUnit& enemy) {
 
 bool InstanceGuard::HearsAlarm(const InstanceGuard& alarmed, const InstanceUnit& enemy) const {
   const float reach = Info()->GuardRangeLimit == 0 ? Info()->GuardRangeGroup : Info()->GuardRangeLimit;
-  return Collider::Intersects(*this, alarmed, alarmed.Info()->GuardRangeGroup) &&
+  return IsActive() && Collider::Intersects(*this, alarmed, alarmed.Info()->GuardRangeGroup) &&
          Collider::Intersects(*this, enemy, reach) && pursuit_.MayAttack(enemy, AttackReason::Look);
 }
 
 // ---- Bodies
 
 void InstanceGuard::onMoveBlockWithObject(InstanceUnit& other) {
-  FollowAndAttack(&other, AttackReason::MoveBlocked);
+  if (!pursuit_.StrikeFromHere()) FollowAndAttack(&other, AttackReason::MoveBlocked);
 }
 
 bool InstanceGuard::onGetaway(InstanceUnit& mover) {

@@ -93,17 +93,34 @@ void InstanceGuard::updateGuardTarget() {
 }
 
 void InstanceGuard::updateBackToOrgin() {
-  if (mBackToPosition && mBackToPosition->IsDone()) mBackToPosition = nullptr;
-  const bool leashed = Info()->GuardRangeLimit > Info()->GuardRange;
-  if (leashed && mCheckInGuardLimit.Update(Parent().UpdateIntervalMS()) && !IsWithinLeash()) backToOrgin();
+  if (mBackToPosition == mGuardTarget && !IsReturning()) mBackToPosition = nullptr;
+  if (!IsLeashed() || !mCheckInGuardLimit.Update(Parent().UpdateIntervalMS())) return;
+  if (IsBeyondLeash() || !IsTargetWithinLeash()) backToOrgin();
 }
 
-bool InstanceGuard::IsWithinLeash() const {
-  const float limit = Info()->GuardRangeLimit;
-  if (!Collider::Intersects(Position(), mOrginPosition, limit)) return false;
+// An escort is back when it is near its companion.
+bool InstanceGuard::IsReturning() const {
+  if (!mBackToPosition || StateToCome() != mBackToPosition.get()) return false;
+  return mBackToPosition != mGuardTarget || (mGuardTarget->IsOutRange() && !mGuardTarget->IsNoWay());
+}
+
+const State* InstanceGuard::StateToCome() const {
+  const State* const next = States().NextState();
+  return next ? next : States().CurrentState();
+}
+
+bool InstanceGuard::IsLeashed() const {
+  return Info()->GuardRangeLimit > Info()->GuardRange;
+}
+
+bool InstanceGuard::IsBeyondLeash() const {
+  return IsLeashed() && !Collider::Intersects(Position(), mOrginPosition, Info()->GuardRangeLimit);
+}
+
+bool InstanceGuard::IsTargetWithinLeash() const {
   const InstanceUnit* const target = pursuit_.Target();
-  return !target ||
-         (pursuit_.Tracing()->IsActive() && Collider::Intersects(*this, *target, limit + target->BodyHitSize()));
+  return !target || (pursuit_.Tracing()->IsActive() &&
+                     Collider::Intersects(*this, *target, Info()->GuardRangeLimit + target->BodyHitSize()));
 }
 
 bool InstanceGuard::IsEscorting() const {
@@ -124,7 +141,6 @@ void InstanceGuard::DoSomething() {
 void InstanceGuard::guard() {
   if (ChaseMostHated(AttackReason::Tracing)) return;
   pursuit_.ForgetChase();
-  SetEnableView(true);
   if (IsEscorting()) {
     changeState(mGuardTarget);
   } else if (mRunningPath && !mRunningPath->IsDone()) {
@@ -138,7 +154,14 @@ void InstanceGuard::guard() {
 
 void InstanceGuard::onStateChanged(State* old, State& now) {
   if (now.Is(StateKind::Idle)) ChaseMostHated(AttackReason::Tracing);
-  if (old == mBackToPosition.get()) mBackToPosition = nullptr;
+  if (old && old == mBackToPosition.get()) EndReturn(*old);
+}
+
+// One that no way leads home would be called back for ever, so it guards the place that it has got to.
+void InstanceGuard::EndReturn(State& way) {
+  mBackToPosition = nullptr;
+  const auto* const home = way.AsKind<StateBackToPosition>();
+  if (home && home->IsDone() && IsBeyondLeash()) SetOrginPosition(Position());
 }
 
 void InstanceGuard::OnResetAI() {
@@ -146,34 +169,40 @@ void InstanceGuard::OnResetAI() {
   DoSomething();
 }
 
-void InstanceGuard::onDead(InstanceUnit& killer) {
-  InstanceUnit::onDead(killer);
-  SetEnableView(false);
-}
-
 // ---- Orders
 
 bool InstanceGuard::FollowAndAttack(InstanceUnit* target, AttackReason reason) {
   if (!pursuit_.Admit(target, reason)) return false;
-  SetEnableView(false);
+  SetEnableView(false);  // at once, so that all are seen anew after the fight
   pursuit_.Start(*target, reason);
   return true;
 }
 
+void InstanceGuard::BeginOrder() {
+  mRunningPath = nullptr;
+  mGuardTarget = nullptr;
+  pursuit_.Clear();
+  ForgetSeen();
+}
+
 void InstanceGuard::AttackTo(ZoneWayPoint* start) {
+  BeginOrder();
   mRunningPath = New<StateAttackToZoneWayPoint>(*this, start);
   changeState(mRunningPath);
 }
 
 void InstanceGuard::PatrolWith(ZoneWayPoint* start, int32_t holdMinTimeMS, int32_t holdMaxTimeMS) {
+  BeginOrder();
   mRunningPath = New<StatePatrolWayPoint>(*this, start, holdMaxTimeMS, holdMinTimeMS);
   changeState(mRunningPath);
 }
 
 void InstanceGuard::GuardUnit(InstanceUnit& vip) {
-  if (!IsEscorting() || &mGuardTarget->TargetUnit() != &vip) {
-    mGuardTarget = New<StateFollowAndGuard>(*this, vip, 2 * BodyBlockSize() + vip.BodyBlockSize(), Info()->GuardRange);
-  }
+  const Ref<StateFollowAndGuard> present =
+      IsEscorting() && &mGuardTarget->TargetUnit() == &vip ? mGuardTarget : nullptr;
+  BeginOrder();
+  const float distance = 2 * BodyBlockSize() + vip.BodyBlockSize();
+  mGuardTarget = present ? present : New<StateFollowAndGuard>(*this, vip, distance, Info()->GuardRange);
   changeState(mGuardTarget);
 }
 
@@ -185,10 +214,8 @@ void InstanceGuard::guardInPosition(const Vector3& pos) {
 void InstanceGuard::backToOrgin() {
   ForgetSeen();
   pursuit_.Clear();
-  if (IsEscorting()) {
-    changeState(mGuardTarget);
-  } else {
-    mBackToPosition = New<StateBackToPosition>(*this, mOrginPosition);
+  if (!IsReturning()) {
+    mBackToPosition = IsEscorting() ? Ref<State>(mGuardTarget) : New<StateBackToPosition>(*this, mOrginPosition);
     changeState(mBackToPosition);
   }
   OnBackToOrgin();

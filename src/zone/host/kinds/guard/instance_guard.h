@@ -8,7 +8,6 @@
 namespace QuarnCore::Game3D::Host {
 
 class StateAttackTo;
-class StateBackToPosition;
 class StateFollowAndGuard;
 
 // The unit that the computer fights with. It watches around itself, chases whom it hates most, alarms its neighbours,
@@ -28,10 +27,10 @@ class InstanceGuard : public InstanceUnit, public IGuardUnit, public virtual IZo
   HateSystem& Hate() const { return pursuit_.Hate(); }
   virtual Vector3 GetOrginPosition() const { return mOrginPosition; }
   bool HasNearPlayer() const { return SpaceUserTag().HasNearPlayer(); }
-  // A guard without skills never looks.
+  // Its step decides this anew.
   virtual void SetEnableView(bool enable);
 
-  // ---- Orders
+  // ---- Orders. One to walk a path or to escort forgets the one before and all enemies, and the guard looks around.
 
   void SetOrginPosition(const Vector3& pos) override { mOrginPosition = pos; }
   void SetOrginPosition(float x, float y, float z) final { SetOrginPosition(Vector3(x, y, z)); }
@@ -40,7 +39,8 @@ class InstanceGuard : public InstanceUnit, public IGuardUnit, public virtual IZo
   bool FollowAndAttack(InstanceUnit* target, AttackReason reason) override;
   void GuardUnit(InstanceUnit& vip) override;
   virtual void guardInPosition(const Vector3& pos);
-  // Forgets its enemies. On the way home only a hit stops it.
+  // Forgets its enemies, and watches again when it is back. On the way home only a hit stops it. Where no way leads
+  // home, it guards the place that it has got to.
   virtual void backToOrgin();
   // Wanders around its origin.
   virtual void idleMove(int32_t timeMS, float range);
@@ -87,7 +87,6 @@ class InstanceGuard : public InstanceUnit, public IGuardUnit, public virtual IZo
   void onUpdateRecover() override;
   void onStateChanged(State* old, State& now) override;
   void OnResetAI() override;
-  void onDead(InstanceUnit& killer) override;
   void ClearEvents() override;
   void Disposing() override;
 
@@ -99,17 +98,24 @@ class InstanceGuard : public InstanceUnit, public IGuardUnit, public virtual IZo
   void FollowAndAttack(const Ref<IZoneUnit>& target, AttackReason reason) final;
 
   bool ChaseMostHated(AttackReason reason) { return FollowAndAttack(Hate().GetHated(), reason); }
+  const State* StateToCome() const;
+  bool IsWatching() const;
+  bool IsReturning() const;
   bool IsEscorting() const;
-  bool IsWithinLeash() const;
+  bool IsLeashed() const;
+  bool IsBeyondLeash() const;
+  bool IsTargetWithinLeash() const;
   bool HearsAlarm(const InstanceGuard& alarmed, const InstanceUnit& enemy) const;
   void ForgetSeen();
+  void BeginOrder();
+  void EndReturn(State& way);
   void ForgetOrders();
 
   Pursuit pursuit_{*this};
   std::unique_ptr<ViewTrigger> mViewTrigger;  // none until it is activated
   Ref<StateAttackTo> mRunningPath;
   Ref<StateFollowAndGuard> mGuardTarget;
-  Ref<StateBackToPosition> mBackToPosition;
+  Ref<State> mBackToPosition;  // also the escort's own state, when it was called off an enemy
   Vector3 mOrginPosition;
   TimeInterval mCheckInGuardLimit;
 };

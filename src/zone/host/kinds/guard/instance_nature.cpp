@@ -22,8 +22,8 @@ void InstanceNature::onDamaged(InstanceUnit& attacker, AttackSource& attack, int
   followAndAttack(&attacker, AttackReason::Damaged);
 }
 
-void InstanceNature::onStateChanged(State*, State& now) {
-  if (now.Is(StateKind::Idle)) followAndAttack(pursuit_.Hate().GetHated(), AttackReason::Tracing);
+void InstanceNature::onUpdateAI() {
+  if (States().CurrentIs(StateKind::Idle)) followAndAttack(pursuit_.Hate().GetHated(), AttackReason::Tracing);
 }
 
 void InstanceNature::OnResetAI() {

@@ -21,8 +21,10 @@ class InstanceNature : public InstanceUnit {
 
  protected:
   void onDamaged(InstanceUnit& attacker, AttackSource& attack, int32_t reduceHP) override;
-  void onMoveBlockWithObject(InstanceUnit& other) override { followAndAttack(&other, AttackReason::MoveBlocked); }
-  void onStateChanged(State* old, State& now) override;
+  void onMoveBlockWithObject(InstanceUnit& other) override {
+    if (!pursuit_.StrikeFromHere()) followAndAttack(&other, AttackReason::MoveBlocked);
+  }
+  void onUpdateAI() override;
   void OnResetAI() override;
 
  private:

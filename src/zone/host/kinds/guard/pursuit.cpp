@@ -20,7 +20,7 @@ bool Pursuit::MayAttack(const InstanceUnit& enemy, AttackReason reason) const {
 }
 
 bool Pursuit::Admit(InstanceUnit* target, AttackReason reason) {
-  if (!target || unit_.IsNoneSkill()) return false;
+  if (!target || unit_.IsDead() || unit_.IsNoneSkill()) return false;
   if (MayAttack(*target, reason)) return true;
   mHateSystem->Remove(*target);
   return false;
@@ -30,6 +30,15 @@ void Pursuit::Start(InstanceUnit& target, AttackReason reason) {
   mHateSystem->Add(target, reason, 0);
   if (Target() != &target) mTracing = New<StateFollowAndAttack>(unit_, target, CastTarget::Enemy, false);
   unit_.changeState(mTracing);
+}
+
+bool Pursuit::StrikeFromHere() {
+  if (!mTracing || unit_.States().CurrentState() != mTracing.get() || !mTracing->CheckTargetInMaxRange()) return false;
+  if (unit_.States().NextState()) return true;
+  InstanceUnit& target = mTracing->TargetUnit();
+  unit_.FaceTo(target.Position());
+  unit_.launchRandomSkill(CastTarget::Enemy, LaunchSkillParam(target.ID()));
+  return true;
 }
 
 void Pursuit::Clear() {

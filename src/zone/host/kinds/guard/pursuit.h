@@ -21,10 +21,12 @@ class Pursuit {
   InstanceUnit* Target() const;
 
   bool MayAttack(const InstanceUnit& enemy, AttackReason reason) const;
-  // Whether the unit can chase it. One that it may not attack is no longer hated.
+  // Whether the unit, alive and armed, can chase it. One that it may not attack is no longer hated.
   bool Admit(InstanceUnit* target, AttackReason reason);
   // Hates the target, and offers the state that chases it.
   void Start(InstanceUnit& target, AttackReason reason);
+  // For a chase whose way a body blocks: strikes the target from where the unit stands. False when it is out of reach.
+  bool StrikeFromHere();
   // The state goes on, if it runs.
   void ForgetChase() { mTracing = nullptr; }
   void Clear();

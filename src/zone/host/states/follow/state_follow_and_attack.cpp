@@ -12,6 +12,7 @@ namespace QuarnCore::Game3D::Host {
 StateFollowAndAttack::StateFollowAndAttack(InstanceUnit& owner, InstanceUnit& victim, CastTarget expected,
                                            bool autoFocus)
     : StateFollow(owner, victim, false), IsAutoFocusNearTarget(autoFocus), expectTarget(expected) {
+  MarkKind(StateKind::Chase);
   owner.SetCurrentTargetID(victim.ID());
   SetStartMoveHoldTimeMS(zone.CFG().AI_FOLLOW_AND_ATTACK_HOLD_TIME_MS);
 }
