@@ -1,8 +1,7 @@
 #include "zone/host/kinds/instance_building.h"
 
-#include <algorithm>
-
 #include "zone/host/combat/collider.h"
+#include "zone/host/kinds/skill_targets.h"
 #include "zone/host/zone/instance_zone.h"
 
 namespace QuarnCore::Game3D::Host {
@@ -17,12 +16,8 @@ InstanceBuilding::InstanceBuilding(InstanceZone& zone, const Host::AddUnit& add)
 }
 
 bool InstanceBuilding::CanHurt(const InstanceUnit& unit, AttackReason reason) const {
-  if (unit.Force() == Force() || !Parent().IsAttackable(*this, unit, CastTarget::Enemy, reason, Info().get()))
-    return false;
-  return std::ranges::any_of(Skills().SkillStatus(), [&](const auto& skill) {
-    return skill->LaunchSkill()->AutoLaunch && skill->Data()->ExpectTarget == CastTarget::Enemy &&
-           skill->checkTargetRange(&unit, false);
-  });
+  return unit.Force() != Force() && Parent().IsAttackable(*this, unit, CastTarget::Enemy, reason, Info().get()) &&
+         HasSkillInReach(*this, unit);
 }
 
 bool InstanceBuilding::Select(ViewTrigger&, InstanceUnit& unit) {

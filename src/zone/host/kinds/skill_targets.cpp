@@ -1,5 +1,7 @@
 #include "zone/host/kinds/skill_targets.h"
 
+#include <algorithm>
+
 #include "zone/host/unit/instance_unit.h"
 #include "zone/host/zone/instance_zone.h"
 
@@ -23,6 +25,13 @@ bool OfferSkillTargets(InstanceUnit& caster, bool autoLaunchOnly, FunctionRef<bo
     }
   }
   return false;
+}
+
+bool HasSkillInReach(const InstanceUnit& caster, const InstanceUnit& enemy) {
+  return std::ranges::any_of(caster.Skills().SkillStatus(), [&](const auto& skill) {
+    return skill->LaunchSkill()->AutoLaunch && skill->Data()->ExpectTarget == CastTarget::Enemy &&
+           skill->checkTargetRange(&enemy, false);
+  });
 }
 
 }  // namespace QuarnCore::Game3D::Host

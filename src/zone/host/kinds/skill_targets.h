@@ -10,4 +10,7 @@ namespace QuarnCore::Game3D::Host {
 // Ends, with true, when `take` answers true.
 bool OfferSkillTargets(InstanceUnit& caster, bool autoLaunchOnly, FunctionRef<bool(SkillState&, InstanceUnit&)> take);
 
+// Whether one of the skills that a unit uses on enemies by itself reaches that one, now or when it has cooled down.
+bool HasSkillInReach(const InstanceUnit& caster, const InstanceUnit& enemy);
+
 }  // namespace QuarnCore::Game3D::Host

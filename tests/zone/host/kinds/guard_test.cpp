@@ -272,6 +272,19 @@ TEST_F(GuardTest, BetweenATowerAndItsDefenderItStrikesOne) {
   }
 }
 
+TEST_F(GuardTest, ARootedOneStrikesWhomItReachesAlsoBeyondItsLeash) {
+  Unit(kGuard).GuardRangeLimit = 10;
+  InstanceGuard& guard = AddGuard({10, 10, 0});
+  Add(kDummy, 2, {34.5f, 10, 0});
+  const InstanceUnit& near = Add(kDummy, 2, {28, 10, 0});
+  RunFor(200);
+  guard.SetMoveSpeed(0);
+  guard.Transport({30, 10, 0});
+  EXPECT_TRUE(RunUntil([&] { return near.IsDead(); }));
+  guard.SetMoveSpeed(6);
+  EXPECT_TRUE(RunUntil([&] { return IsNear(guard, {10, 10, 0}, 1); }));
+}
+
 TEST_F(GuardTest, StandsWhileAPatrolHolds) {
   Point("a", {40, 10, 0});
   InstanceGuard& guard = AddGuard({10, 10, 0});

@@ -95,7 +95,8 @@ void InstanceGuard::updateGuardTarget() {
 void InstanceGuard::updateBackToOrgin() {
   if (mBackToPosition == mGuardTarget && !IsReturning()) mBackToPosition = nullptr;
   if (!IsLeashed() || !mCheckInGuardLimit.Update(Parent().UpdateIntervalMS())) return;
-  if (IsBeyondLeash() || !IsTargetWithinLeash()) backToOrgin();
+  // One that is rooted fights where it stands, and is called back when it can walk.
+  if (MoveSpeedSEC() != 0 && (IsBeyondLeash() || !IsTargetWithinLeash())) backToOrgin();
 }
 
 // An escort is back when it is near its companion.
@@ -161,7 +162,7 @@ void InstanceGuard::onStateChanged(State* old, State& now) {
 void InstanceGuard::EndReturn(State& way) {
   mBackToPosition = nullptr;
   const auto* const home = way.AsKind<StateBackToPosition>();
-  if (home && home->IsDone() && IsBeyondLeash()) SetOrginPosition(Position());
+  if (home && home->IsDone() && MoveSpeedSEC() != 0 && IsBeyondLeash()) SetOrginPosition(Position());
 }
 
 void InstanceGuard::OnResetAI() {

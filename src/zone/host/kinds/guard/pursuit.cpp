@@ -1,5 +1,6 @@
 #include "zone/host/kinds/guard/pursuit.h"
 
+#include "zone/host/kinds/skill_targets.h"
 #include "zone/host/runtime/zone_host_factory.h"
 #include "zone/host/states/follow/state_follow_and_attack.h"
 #include "zone/host/unit/instance_unit.h"
@@ -16,7 +17,8 @@ InstanceUnit* Pursuit::Target() const {
 }
 
 bool Pursuit::MayAttack(const InstanceUnit& enemy, AttackReason reason) const {
-  return unit_.Parent().IsAttackable(unit_, enemy, CastTarget::Enemy, reason, unit_.Info().get());
+  return unit_.Parent().IsAttackable(unit_, enemy, CastTarget::Enemy, reason, unit_.Info().get()) &&
+         (unit_.MoveSpeedSEC() != 0 || HasSkillInReach(unit_, enemy));
 }
 
 bool Pursuit::Admit(InstanceUnit* target, AttackReason reason) {

@@ -20,6 +20,7 @@ class Pursuit {
   const Ref<StateFollowAndAttack>& Tracing() const { return mTracing; }
   InstanceUnit* Target() const;
 
+  // One that is rooted may attack only whom it reaches.
   bool MayAttack(const InstanceUnit& enemy, AttackReason reason) const;
   // Whether the unit, alive and armed, can chase it. One that it may not attack is no longer hated.
   bool Admit(InstanceUnit* target, AttackReason reason);

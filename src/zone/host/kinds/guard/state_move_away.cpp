@@ -18,7 +18,7 @@ void StateMoveAway::onStart() {
 
 void StateMoveAway::onUpdate() {
   unit.SetActionStatus(UnitActionStatus::Move);
-  if (StepToward(unit, target, true).HasFlag(RESULTS_MOVE_END)) unit.DoSomething();
+  if (StepToward(unit, target, true).HasFlag(RESULTS_MOVE_END | MOVE_RESULT_MIN_STEP)) unit.DoSomething();
 }
 
 }  // namespace QuarnCore::Game3D::Host

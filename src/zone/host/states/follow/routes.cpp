@@ -93,7 +93,7 @@ void StateGuardInPosition::onUpdate() {
 
 void StateBackToPosition::onUpdate() {
   LastMovingResult = moveAI.Update();
-  if (!IsAtEndOfWay()) {
+  if (!IsAtEndOfWay() && unit.MoveSpeedSEC() != 0) {
     if (!LastMovingResult.HasFlag(RESULTS_MOVE_END)) return;
     if (!IsWithinGuardRange()) return moveAI.FindPath(target);
   }

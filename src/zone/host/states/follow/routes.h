@@ -103,7 +103,7 @@ class StateGuardInPosition : public StateGoToPosition {
   void onUpdate() override;
 };
 
-// Only a hit or death stops it before it is there, or has found that no way leads there.
+// Only a hit or death stops it before it is there, or has found that it can't get there.
 class StateBackToPosition : public StateGoToPosition {
  public:
   StateBackToPosition(InstanceUnit& owner, const Vector3& point) : StateGoToPosition(owner, point) {}
