@@ -91,12 +91,15 @@ std::string GetFileHeadASCII(IInputStream& input, int32_t bytes) {
 }
 
 bool TryPickFileHead(IInputStream& input, std::span<const uint8_t> head) {
-  struct Rewinder {
-    IInputStream& input;
-    const int64_t position = input.Position();
-    ~Rewinder() { input.SetPosition(position); }
-  } rewinder{input};
-  return TryLoadFileHead(input, head);
+  const int64_t position = input.Position();
+  try {
+    const bool found = TryLoadFileHead(input, head);
+    input.SetPosition(position);
+    return found;
+  } catch (...) {
+    input.SetPosition(position);
+    throw;
+  }
 }
 
 bool TryPickFileHeadASCII(IInputStream& input, std::string_view headASCII) {

@@ -87,7 +87,7 @@ class ITaskExecutor {
     const auto promise = New<Detail::Promise<T>>();
     auto run = [=]() mutable { promise->TryRun([&] { return callback(state); }); };
     const auto go_on = [run, finish = Finisher()]() mutable { finish ? finish(run) : run(); };
-    Task<>::Delay(Milliseconds(dueTime)).OnComplete(go_on);
+    Threading::RunOnPoolAfter(Milliseconds(dueTime), go_on);
     return promise->GetTask();
   }
 

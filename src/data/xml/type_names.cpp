@@ -92,7 +92,10 @@ const Type* XmlSerializer::DecodeTypeName(const std::string& name) {
 void XmlSerializer::SetTypeToAttribute(pugi::xml_node e, const char* name, const Type& type) {
   std::string type_name = type.FullName();
   for (const TypeEncodeAlias& encode : Registered().encoders) {
-    if (encode(type, type_name)) break;
+    std::string given;
+    if (!encode(type, given)) continue;
+    type_name = given;
+    break;
   }
   e.append_attribute(name).set_value(type_name.c_str());
 }

@@ -87,6 +87,10 @@ int32_t FileStream::Read(std::span<uint8_t> data) {
 }
 
 void FileStream::Write(std::span<const uint8_t> data) {
+  if (file_ < 0) {  // or the buffer would take it
+    errno = EBADF;
+    Fail("write");
+  }
   if (!writing_ || data.size() > static_cast<size_t>(writable_ - cursor_)) Settle();
   if (data.size() >= kBuffer) {
     WriteAt(data.data(), data.size(), Position());

@@ -23,6 +23,9 @@ TEST(TaskExecutor, SyncRaisesWhereDefaultEndsTheTask) {
   EXPECT_EQ(pool.Execute([&](int n) { return pool.FromResult(n + 1); }, 4).Result(), 5);
   EXPECT_THROW(pool.Execute([] { return Task<int>::Run(FailToCount); }).Result(), IOError);
   EXPECT_EQ(sync.Delay([](int n) { return n * 2; }, 4, TimeSpan::FromMilliseconds(1)).Result(), 8);
+  for (int i = 0; i < 200; ++i) {
+    EXPECT_NE(pool.Delay([&](int) { return thread(); }, 0, TimeSpan()).Result(), thread()) << i;
+  }
 }
 
 TEST(TaskExecutor, AnInfiniteDelayDoesNotEnd) {

@@ -205,6 +205,8 @@ TEST_F(XmlSerializerTest, HandlersAliasesAndConverters) {
     data = Any(e.text().as_double() / 100);
     return true;
   });
+  const auto decline = [](const Type&, std::string& name) { return name = "Lost", false; };
+  XmlSerializer::AddTypeEncodeAlias(decline, nullptr);
   const auto hero = ReadHero("<Power>50</Power>");
   EXPECT_EQ(hero->Power, 0.5);
   EXPECT_EQ(XmlUtil::CloneObject(hero)->Power, 0.5);

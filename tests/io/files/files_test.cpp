@@ -4,6 +4,7 @@
 #include <sstream>
 #include <thread>
 
+#include "core/streams/forward_stream.h"
 #include "io/files/cfiles.h"
 #include "io/files/file_head_struct.h"
 #include "io/files/folder_replacement.h"
@@ -65,6 +66,9 @@ TEST_F(Files, AFailedSaveLeavesTheOldFile) {
   EXPECT_EQ(IOUtil::ReadAllText(file), "aaa");
   EXPECT_EQ(Entries(), 1u);
   EXPECT_NE(FailureOf<IOError>([&] { FileStream(Path("none"), FileStream::Access::Read); }), "");
+  FileStream closed(path, FileStream::Access::Write);
+  closed.Dispose();
+  EXPECT_THROW(closed.Write({}), IOError);
 }
 
 TEST_F(Files, AFileThatIsBeingWrittenAsideIsNotLeft) {
@@ -156,6 +160,11 @@ TEST(IOUtil, HeadsAndSizesOfFiles) {
   EXPECT_EQ(wires.buffer.Position(), 0);
   EXPECT_NE(FailureOf<EOFException>([&] { IOUtil::TryPickFileHeadASCII(wires.input, "VOXWVOXW"); }), "");
   EXPECT_EQ(wires.buffer.Position(), 0);
+  struct OneWay : ForwardStream {
+    int32_t Read(std::span<uint8_t> data) override { return static_cast<int32_t>(data.size()); }
+  } one_way;
+  InputStream stuck(&one_way, nullptr);
+  EXPECT_THROW(IOUtil::TryPickFileHeadASCII(stuck, "VOXW"), NotImplementedError);
   const auto body = IOUtil::BeginValidateBodySize(wires.input, 12);
   EXPECT_EQ(IOUtil::GetFileHeadASCII(wires.input, 4), "VOXW");
   EXPECT_TRUE(IOUtil::TryLoadFileHead(wires.input, "剑"));
