@@ -29,6 +29,12 @@ class TestBattle : public TestZone {
   static constexpr int32_t kTower = 8, kPuppet = 9, kTrap = 10, kDeer = 11;
   static constexpr int32_t kBuffs = 9, kItems = 4;  // their ids count from 1
 
+ protected:
+  // On the ground, beside the pillars.
+  Vector3 Somewhere();
+  // What the hero's client may send.
+  Ref<Zone::ObjectAction> RandomAction();
+
  private:
   // test_battle_data.cpp
   void MakeBuffs();
@@ -39,9 +45,7 @@ class TestBattle : public TestZone {
   void MakeScene();
   void NumberRecords();
 
-  Vector3 Somewhere();
   void AddTheOtherKinds();
-  Ref<Zone::ObjectAction> RandomAction();
   void GiveRandomOrder();
 
   const Cast cast_;
