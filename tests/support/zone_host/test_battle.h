@@ -31,7 +31,7 @@ class TestBattle : public TestZone {
 
  protected:
   // On the ground, beside the pillars.
-  Vector3 Somewhere();
+  virtual Vector3 Somewhere();
   // What the hero's client may send.
   Ref<Zone::ObjectAction> RandomAction();
 

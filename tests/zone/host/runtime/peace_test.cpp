@@ -7,43 +7,72 @@
 #include "support/zone_host/test_battle.h"
 #include "zone/data/messages/actions/requests.h"
 #include "zone/data/messages/actions/unit_actions.h"
+#include "zone/host/combat/collider.h"
 #include "zone/host/flags/zone_decoration.h"
 #include "zone/host/flags/zone_way_point.h"
 #include "zone/host/kinds/guard/instance_guard.h"
 #include "zone/host/kinds/instance_building.h"
 #include "zone/host/kinds/instance_manual.h"
-#include "zone/host/kinds/pet/instance_pet.h"
 
+// Battles in which all sorts of things happen to everybody for some seconds. Then peace comes: nothing else happens,
+// and nobody may be stuck.
 namespace QuarnCore::Game3D::Host {
 
 namespace {
 
 constexpr int32_t kTroubleSteps = 120, kPeaceSteps = 4000, kPatienceMS = 15'000;
-constexpr int32_t kDisarmed = TestBattle::kBuffs + 1, kLastBuff = kDisarmed;
+constexpr int32_t kSide = 32, kDisarmed = TestBattle::kBuffs + 1, kLastBuff = kDisarmed;
 
-// Two forces that all sorts of things happen to for some seconds. Then they are left alone, and fight it out.
+// ---- The ground: one of these in each square of 8, with a free cell around it
+
+constexpr int32_t kPlots = 8;
+const std::vector<std::string> kPlot[kPlots] = {
+    {"......", "......", "......", "......", "......", "......"},
+    {"......", ".####.", ".#....", ".#....", ".#....", "......"},  // a corner
+    {"######", "#....#", "#.....", "#....#", "######", "......"},  // a yard
+    {"  .   ", "  .   ", "  .   ", "  .   ", "......", "......"},  // a ford
+    {"......", ".    .", ".    .", ".    .", ".    .", "......"},  // a hole
+    {"222222", "222222", "222222", "111111", "......", "......"},  // a hill
+    {"......", ".2222.", ".2222.", ".2222.", ".2222.", "......"},  // a ledge to which no way leads
+    {"......", "..##..", "..##..", "......", "......", "......"},
+};
+
+Ref<VoxelWorld> RoughGround(PseudoRandom& dice) {
+  std::vector<std::string> rows(kSide, std::string(kSide, '.'));
+  for (int32_t y = 0; y < kSide; y += 8) {
+    for (int32_t x = 0; x < kSide; x += 8) {
+      const auto& plot = kPlot[dice.Next(kPlots)];
+      for (int32_t row = 0; row < 6; ++row) rows[y + 1 + row].replace(x + 1, 6, plot[row]);
+    }
+  }
+  return Voxel::TestWorlds::Draw(rows);
+}
+
 class TroubledBattle : public TestBattle {
  public:
   explicit TroubledBattle(int32_t seed) : TestBattle(Cast::Guards, 3, seed), dice_(seed) {
+    if (seed % 4 != 0) World = RoughGround(dice_);
     Buff(kDisarmed).LifeTimeMS = 700;
     Buff(kDisarmed).UnitChangeSkills = true;
-    Point("north", {16, 27, 1}, {"east", "south"});
-    Point("east", {27, 16, 1}, {"south"});
-    Point("south", {16, 4, 1}, {"north"});
-    Decoration("door", {18, 18, 0}, 1.5f).Blockable = true;
+    Point("north", {16, 24, 0}, {"east", "south"});
+    Point("east", {24, 16, 0}, {"south"});
+    Point("south", {16, 8, 0}, {"north"});
+    Decoration("door", {16, 16, 0}, 1.5f).Blockable = true;
     for (const int32_t kind : {kSoldier, kArcher, kMage, kChampion, kHero, kSummon}) {
-      Unit(kind).GuardRange = 50;  // the whole field
-      Unit(kind).GuardRangeLimit = 0;
       Unit(kind).HealthPoint = 80;
+      if (seed % 2 == 0) continue;
+      Unit(kind).GuardRange = 2 * kSide;  // everybody
+      Unit(kind).GuardRangeLimit = 0;
     }
+    Unit(kSummon).RebirthTimeMS = 500;
   }
 
   void Play() {
     Begin();
     for (const uint8_t force : {1, 2}) {
-      for (const int32_t kind : {kMage, kChampion}) Add(kind, force, Somewhere());
+      for (const int32_t kind : {kMage, kChampion, kTower}) Add(kind, force, Somewhere());
     }
-    Add(kTower, 1, Somewhere());
+    Add(kDeer, 3, Somewhere());
     puppet_ = &Add(kPuppet, 1, Somewhere());
     hero_ = &AddPlayer(kHero, 1, Somewhere());
     zone().Summons().summonUnit(*hero_, zone().Templates()->GetUnit(kPet), "pet", 1, hero_->Position(), 0);
@@ -52,20 +81,17 @@ class TroubledBattle : public TestBattle {
       Step(dice_.Next(16, 67));
     }
     MakePeace();
-    for (int32_t step = 0; step < kPeaceSteps && stuck_.empty() && !IsOver(); ++step) {
-      Step();
-      Judge();
-    }
+    for (int32_t step = 0; step < kPeaceSteps && !IsOver(); ++step) Step();
   }
 
-  // What is wrong in the end, a line each.
+  // A line for whoever is stuck and for each order that went wrong, and then everybody. Empty when all is well.
   std::string Complaints();
 
  private:
   struct Order {
     Ref<InstanceUnit> unit;
     std::string what;
-    bool mayBeForgotten = false;
+    bool forgotten = false;  // which a reset does with queued orders
     int32_t ended = 0;
   };
   struct Deed {
@@ -75,6 +101,16 @@ class TroubledBattle : public TestBattle {
 
   // ---- Trouble
 
+  // Within the reach of all others.
+  Vector3 Somewhere() override {
+    for (;;) {
+      const Vector3 place = Anywhere();
+      if (zone().Terrain().FindPathByPos(place, {16.5f, 16.5f, 0})) return place;
+    }
+  }
+  Vector3 Anywhere() {
+    return {static_cast<float>(dice_.Next(kSide)) + 0.5f, static_cast<float>(dice_.Next(kSide)) + 0.5f, 0.5f};
+  }
   InstanceUnit& AnyUnit() {
     const auto units = zone().Objects().AllUnits();
     return **(units.begin() + dice_.Next(static_cast<int32_t>(units.end() - units.begin())));
@@ -83,7 +119,7 @@ class TroubledBattle : public TestBattle {
   void Trouble(InstanceUnit& unit) {
     auto* const guard = unit.AsKind<InstanceGuard>();
     auto* const point = zone().Flags().getFlagAs<ZoneWayPoint>(dice_.Next(2) == 0 ? "north" : "east");
-    switch (dice_.Next(14)) {
+    switch (dice_.Next(17)) {
       case 0:
       case 1:
         return unit.AddBuff(1 + dice_.Next(kLastBuff), 1);
@@ -108,6 +144,11 @@ class TroubledBattle : public TestBattle {
         return guard ? guard->PatrolWith(point, 0, 300) : void();
       case 12:
         return guard ? guard->GuardUnit(AnyUnit()) : void();
+      case 13:
+        return unit.Pause(dice_.Next(500));  // 0 is for good
+      case 14:
+        AddItem(1 + dice_.Next(kItems), 0, Somewhere());
+        return;
       default:
         Send(*hero_, RandomAction());
     }
@@ -115,9 +156,9 @@ class TroubledBattle : public TestBattle {
 
   void GiveForcedOrder(InstanceUnit& unit) {
     using namespace GameData::Instance;
-    const ForcedOrder orders[] = {ForcedIdle{0.3f}, ForcedMove{Somewhere()}, ForcedFaceTo{1},
-                                  ForcedLaunchSkill{0, true}, ForcedDoAction{"bow", 0.2f}};
-    const int32_t which = dice_.Next(unit.IsNoneSkill() ? 3 : 5);
+    const ForcedOrder orders[] = {ForcedIdle{0.3f}, ForcedMove{Anywhere()}, ForcedFaceTo{1},
+                                  ForcedDoAction{"bow", 0.2f}, ForcedLaunchSkill{0, true}};
+    const int32_t which = dice_.Next(unit.IsNoneSkill() ? 4 : 5);
     unit.QueueUnitAction(orders[which], Ordered(unit, "forced " + std::to_string(which)));
   }
 
@@ -129,7 +170,7 @@ class TroubledBattle : public TestBattle {
       case 1:
         return puppet.QueueDoAction(0.2f, "bow", Ordered(puppet, "action"));
       case 2:
-        return puppet.QueueMoveTo(Somewhere(), Ordered(puppet, "move"));
+        return puppet.QueueMoveTo(Anywhere(), Ordered(puppet, "move"));
       default:
         return puppet.QueueLaunchSkill(0, true, Ordered(puppet, "skill"));
     }
@@ -138,12 +179,14 @@ class TroubledBattle : public TestBattle {
   OrderDone Ordered(InstanceUnit& unit, std::string what) {
     const auto order = std::make_shared<Order>(Order{Hold(unit), std::move(what)});
     orders_.push_back(order);
-    unit.OnHandleResetAI.Subscribe([order](InstanceUnit&) { order->mayBeForgotten = true; });
+    unit.OnHandleResetAI.Subscribe([order](InstanceUnit&) { order->forgotten = true; });
     return [order] { ++order->ended; };
   }
 
   void MakePeace() {
-    for (int32_t kind = kSoldier; kind <= kDeer; ++kind) Unit(kind).RebirthTimeMS = 0;
+    for (int32_t kind = kSoldier; kind <= kDeer; ++kind) {
+      if (kind != kSummon) Unit(kind).RebirthTimeMS = 0;
+    }
     zone().Flags().getFlagAs<ZoneDecoration>("door")->SetEnable(false);
     Send(*hero_, New<Zone::UnitSetSyncModeAction>(0, Zone::SyncMode::ForceByServer));
     Send(*hero_, New<Zone::UnitGuardAction>(0, true));
@@ -151,56 +194,54 @@ class TroubledBattle : public TestBattle {
 
   // ---- Judgement
 
-  // One side is gone, its corpses too, and no order is left.
+  // Somebody is stuck, or nobody has anything to do: no enemy is left for anybody, no corpse and no order.
   bool IsOver() {
-    bool lives[3] = {};
-    for (const InstanceUnit* unit : zone().Objects().AllUnits()) {
-      if (unit->IsDead()) return false;
-      if (unit->IsActive()) lives[unit->Force()] = true;
-    }
-    return !(lives[1] && lives[2]) && std::ranges::none_of(orders_, &TroubledBattle::IsOpen);
-  }
-  static bool IsOpen(const std::shared_ptr<Order>& order) {
-    return order->ended == 0 && order->unit->Enable() && !order->mayBeForgotten;
-  }
-
-  void Judge() {
+    bool over = std::ranges::none_of(orders_, &TroubledBattle::IsOpen);
     for (InstanceUnit* unit : zone().Objects().AllUnits()) {
       Deed& last = deeds_[unit];
-      const bool busy = unit->States().CurrentIs(StateKind::Skill) || !HasEnemy(*unit) ||
-                        Vector3::Distance(last.place, unit->Position()) > 1;
-      if (busy) {
+      const bool fights = unit->IsActive() && HasEnemy(*unit);
+      if (!fights || unit->States().CurrentIs(StateKind::Skill) ||
+          Vector3::Distance(last.place, unit->Position()) > 1) {
         last = {zone().PassTimeMS(), unit->Position()};
       } else if (zone().PassTimeMS() - last.timeMS > kPatienceMS) {
         stuck_ += "\n" + Describe(*unit) + " does nothing";
       }
+      over = over && !fights && !unit->IsDead();
     }
+    return over || !stuck_.empty();
   }
 
-  // Whether it should fight, and there is somebody for that.
+  static bool IsOpen(const std::shared_ptr<Order>& order) {
+    return order->ended == 0 && order->unit->Enable() && !order->forgotten;
+  }
+
+  // Whether there is one that it sees, can get at and may hurt.
   bool HasEnemy(InstanceUnit& unit) {
     const bool fights = unit.AsKind<InstanceGuard>() || dynamic_cast<InstanceBuilding*>(&unit) || &unit == hero_;
-    return fights && unit.IsActive() && zone().Objects().SelectUnit([&](const InstanceUnit& enemy) {
-      return zone().IsAttackable(unit, enemy, CastTarget::Enemy, AttackReason::Look, unit.Info().get()) &&
-             CanReach(unit, enemy);
+    if (!fights || unit.IsPaused()) return false;
+    const VoxelCylinder sight(unit.Position(), unit.Info()->GuardRange, unit.BodyHeight());
+    return zone().Objects().SelectUnit([&](const InstanceUnit& enemy) {
+      return !enemy.IsNature() && Collider::Cylinder_Touch_HitBody(enemy, sight) &&
+             zone().IsAttackable(unit, enemy, CastTarget::Enemy, AttackReason::Look, unit.Info().get()) &&
+             (unit.Moveable() ? zone().Terrain().FindPathByPos(unit.Position(), enemy.Position()) != nullptr
+                              : IsInReach(unit, enemy));
     });
   }
 
-  bool CanReach(const InstanceUnit& unit, const InstanceUnit& enemy) {
-    const float distance = Vector3::Distance(unit.Position(), enemy.Position());
-    return distance < 5 || (unit.Moveable() && zone().Terrain().FindPathByPos(unit.Position(), enemy.Position()));
+  static bool IsInReach(const InstanceUnit& unit, const InstanceUnit& enemy) {
+    return std::ranges::any_of(unit.Skills().SkillStatus(),
+                               [&](const auto& skill) { return skill->checkTargetRange(&enemy, true); });
   }
 
   std::string Describe(const InstanceUnit& unit) {
-    std::ostringstream text;
-    const State* const state = unit.States().CurrentState();
-    const InstanceUnit* const target = zone().Objects().GetUnit(unit.CurrentTargetID());
     constexpr const char* kNames[] = {"",    "soldier", "archer", "mage",   "champion", "hero",
                                       "pet", "summon",  "tower",  "puppet", "trap",     "deer"};
-    text << kNames[unit.TemplateID()] << " #" << unit.ID() << " of " << int{unit.Force()} << " at " << unit.Position().X
-         << "," << unit.Position().Y << "," << unit.Position().Z << " hp " << unit.CurrentHP() << " in "
-         << (state ? state->ClassName() : "no state");
-    if (target) text << " target #" << target->ID();
+    std::ostringstream text;
+    const State* const state = unit.States().CurrentState();
+    const Vector3& at = unit.Position();
+    text << kNames[unit.TemplateID()] << " #" << unit.ID() << " of " << int{unit.Force()} << " at " << at.X << ","
+         << at.Y << "," << at.Z << " hp " << unit.CurrentHP() << " in " << (state ? state->ClassName() : "no state");
+    if (unit.CurrentTargetID() != 0) text << " target #" << unit.CurrentTargetID();
     return text.str();
   }
 
@@ -235,7 +276,7 @@ std::pair<int32_t, int32_t> Seeds() {
   return {first, *end == '-' ? static_cast<int32_t>(std::strtol(end + 1, nullptr, 10)) : first};
 }
 
-TEST(Peace, NobodyIsStuckAfterSomeSecondsOfTrouble) {
+TEST(Peace, LeavesNobodyStuck) {
   const auto [first, last] = Seeds();
   for (int32_t seed = first; seed <= last; ++seed) {
     TroubledBattle battle(seed);
