@@ -38,7 +38,8 @@ const std::vector<std::string> kPlot[kPlots] = {
 };
 
 Ref<VoxelWorld> RoughGround(PseudoRandom& dice) {
-  std::vector<std::string> rows(kSide, std::string(kSide, '.'));
+  std::vector<std::string> rows(kSide, "#" + std::string(kSide - 2, '.') + "#");
+  rows.front() = rows.back() = std::string(kSide, '#');
   for (int32_t y = 0; y < kSide; y += 8) {
     for (int32_t x = 0; x < kSide; x += 8) {
       const auto& plot = kPlot[dice.Next(kPlots)];
@@ -51,7 +52,7 @@ Ref<VoxelWorld> RoughGround(PseudoRandom& dice) {
 class TroubledBattle : public TestBattle {
  public:
   explicit TroubledBattle(int32_t seed) : TestBattle(Cast::Guards, 3, seed), dice_(seed) {
-    if (seed % 4 != 0) World = RoughGround(dice_);
+    World = RoughGround(dice_);
     Buff(kDisarmed).LifeTimeMS = 700;
     Buff(kDisarmed).UnitChangeSkills = true;
     Point("north", {16, 24, 0}, {"east", "south"});
@@ -91,7 +92,7 @@ class TroubledBattle : public TestBattle {
   struct Order {
     Ref<InstanceUnit> unit;
     std::string what;
-    bool forgotten = false;  // which a reset does with queued orders
+    bool forgotten = false;  // which death and rebirth do with queued orders
     int32_t ended = 0;
   };
   struct Deed {
@@ -179,7 +180,9 @@ class TroubledBattle : public TestBattle {
   OrderDone Ordered(InstanceUnit& unit, std::string what) {
     const auto order = std::make_shared<Order>(Order{Hold(unit), std::move(what)});
     orders_.push_back(order);
-    unit.OnHandleResetAI.Subscribe([order](InstanceUnit&) { order->forgotten = true; });
+    const auto forget = [order](InstanceUnit&) { order->forgotten = true; };
+    unit.OnHandleResetAI.Subscribe(forget);
+    unit.OnRebirth.Subscribe(forget);
     return [order] { ++order->ended; };
   }
 
@@ -189,7 +192,10 @@ class TroubledBattle : public TestBattle {
     }
     zone().Flags().getFlagAs<ZoneDecoration>("door")->SetEnable(false);
     Send(*hero_, New<Zone::UnitSetSyncModeAction>(0, Zone::SyncMode::ForceByServer));
-    Send(*hero_, New<Zone::UnitGuardAction>(0, true));
+    // The first forgets whom it was to follow.
+    for (const bool guard : {false, true}) Send(*hero_, New<Zone::UnitGuardAction>(0, guard));
+    const Vector3 goal = Somewhere();
+    Send(*hero_, New<Zone::UnitAttackToAction>(0, goal.X, goal.Y, goal.Z, true));
   }
 
   // ---- Judgement
@@ -212,7 +218,7 @@ class TroubledBattle : public TestBattle {
   }
 
   static bool IsOpen(const std::shared_ptr<Order>& order) {
-    return order->ended == 0 && order->unit->Enable() && !order->forgotten;
+    return order->ended == 0 && order->unit->Enable() && !order->unit->IsPaused() && !order->forgotten;
   }
 
   // Whether there is one that it sees, can get at and may hurt.
@@ -240,7 +246,8 @@ class TroubledBattle : public TestBattle {
     const State* const state = unit.States().CurrentState();
     const Vector3& at = unit.Position();
     text << kNames[unit.TemplateID()] << " #" << unit.ID() << " of " << int{unit.Force()} << " at " << at.X << ","
-         << at.Y << "," << at.Z << " hp " << unit.CurrentHP() << " in " << (state ? state->ClassName() : "no state");
+         << at.Y << "," << at.Z << " hp " << unit.CurrentHP() << " in " << (state ? state->ClassName() : "no state")
+         << (unit.IsPaused() ? ", asleep" : "");
     if (unit.CurrentTargetID() != 0) text << " target #" << unit.CurrentTargetID();
     return text.str();
   }
@@ -256,7 +263,7 @@ class TroubledBattle : public TestBattle {
 std::string TroubledBattle::Complaints() {
   std::string all = stuck_;
   for (const auto& order : orders_) {
-    if (!IsOpen(order) && order->ended <= 1) continue;
+    if (order->ended <= 1 && (!stuck_.empty() || !IsOpen(order))) continue;
     all += "\n" + Describe(*order->unit) + ": order " + order->what + " has ended " + std::to_string(order->ended) +
            " times";
   }
