@@ -69,6 +69,11 @@ class TroubledBattle : public TestBattle {
   }
 
   void Play() {
+    zone().OnUnitAdded.Subscribe([this](InstanceZone&, InstanceUnit& added) {
+      added.OnStateChanged.Subscribe([this](InstanceUnit& unit, State*, State& now) {
+        if (now.Is(StateKind::Skill) && unit.IsStun()) stuck_ += "\n" + Describe(unit) + " strikes while it is stunned";
+      });
+    });
     Begin();
     for (const uint8_t force : {1, 2}) {
       for (const int32_t kind : {kMage, kChampion, kTower}) Add(kind, force, Somewhere());
@@ -109,6 +114,16 @@ class TroubledBattle : public TestBattle {
       if (zone().Terrain().FindPathByPos(place, {16.5f, 16.5f, 0})) return place;
     }
   }
+  // A place to which there may be no way.
+  Vector3 OnALedge() {
+    for (;;) {
+      Vector3 place = Anywhere();
+      const VoxelLayer* layer = nullptr;
+      place.Z = 2;
+      if (zone().Terrain().TryUpdatePos(place, layer) && place.Z == 2) return place;
+      if (dice_.Next(100) == 0) return Somewhere();  // this ground has none
+    }
+  }
   Vector3 Anywhere() {
     return {static_cast<float>(dice_.Next(kSide)) + 0.5f, static_cast<float>(dice_.Next(kSide)) + 0.5f, 0.5f};
   }
@@ -120,7 +135,7 @@ class TroubledBattle : public TestBattle {
   void Trouble(InstanceUnit& unit) {
     auto* const guard = unit.AsKind<InstanceGuard>();
     auto* const point = zone().Flags().getFlagAs<ZoneWayPoint>(dice_.Next(2) == 0 ? "north" : "east");
-    switch (dice_.Next(17)) {
+    switch (dice_.Next(19)) {
       case 0:
       case 1:
         return unit.AddBuff(1 + dice_.Next(kLastBuff), 1);
@@ -136,7 +151,7 @@ class TroubledBattle : public TestBattle {
       case 7:
         return zone().Flags().getFlagAs<ZoneDecoration>("door")->SetEnable(dice_.Next(2) == 0);
       case 8:
-        return unit.Moveable() ? unit.Transport(Somewhere()) : void();
+        return unit.Moveable() ? unit.Transport(dice_.Next(4) == 0 ? OnALedge() : Somewhere()) : void();
       case 9:
         return Trouble(Add(kSoldier, static_cast<uint8_t>(1 + dice_.Next(2)), Somewhere()));
       case 10:
@@ -148,6 +163,10 @@ class TroubledBattle : public TestBattle {
       case 13:
         return unit.Pause(dice_.Next(500));  // 0 is for good
       case 14:
+        return guard ? static_cast<void>(guard->FollowAndAttack(&AnyUnit(), AttackReason::Damaged)) : void();
+      case 15:
+        return unit.SetMoveSpeed(0);
+      case 16:
         AddItem(1 + dice_.Next(kItems), 0, Somewhere());
         return;
       default:
@@ -196,6 +215,9 @@ class TroubledBattle : public TestBattle {
     for (const bool guard : {false, true}) Send(*hero_, New<Zone::UnitGuardAction>(0, guard));
     const Vector3 goal = Somewhere();
     Send(*hero_, New<Zone::UnitAttackToAction>(0, goal.X, goal.Y, goal.Z, true));
+    const auto& skills = *Unit(kHero).Skills;
+    const int32_t tapped = skills[dice_.Next(skills.Count())]->SkillID;
+    Send(*hero_, New<Zone::UnitLaunchSkillRequest>(0, tapped, false, 0, goal));
   }
 
   // ---- Judgement
@@ -229,8 +251,9 @@ class TroubledBattle : public TestBattle {
     return zone().Objects().SelectUnit([&](const InstanceUnit& enemy) {
       return !enemy.IsNature() && Collider::Cylinder_Touch_HitBody(enemy, sight) &&
              zone().IsAttackable(unit, enemy, CastTarget::Enemy, AttackReason::Look, unit.Info().get()) &&
-             (unit.Moveable() ? zone().Terrain().FindPathByPos(unit.Position(), enemy.Position()) != nullptr
-                              : IsInReach(unit, enemy));
+             (unit.Moveable() && unit.MoveSpeedSEC() > 0
+                  ? zone().Terrain().FindPathByPos(unit.Position(), enemy.Position()) != nullptr
+                  : IsInReach(unit, enemy));
     });
   }
 
