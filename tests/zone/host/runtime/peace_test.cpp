@@ -1,265 +1,106 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <map>
 #include <sstream>
 
-#include "support/zone_host/test_battle.h"
-#include "zone/data/messages/actions/requests.h"
-#include "zone/data/messages/actions/unit_actions.h"
+#include "support/zone_host/troubled_battle.h"
 #include "zone/host/combat/collider.h"
-#include "zone/host/flags/zone_decoration.h"
-#include "zone/host/flags/zone_way_point.h"
 #include "zone/host/kinds/guard/instance_guard.h"
 #include "zone/host/kinds/instance_building.h"
-#include "zone/host/kinds/instance_manual.h"
 
-// Battles in which all sorts of things happen to everybody for some seconds. Then peace comes: nothing else happens,
-// and nobody may be stuck.
 namespace QuarnCore::Game3D::Host {
 
 namespace {
 
-constexpr int32_t kTroubleSteps = 120, kPeaceSteps = 4000, kPatienceMS = 15'000;
-constexpr int32_t kSide = 32, kDisarmed = TestBattle::kBuffs + 1, kLastBuff = kDisarmed;
+constexpr int32_t kMostSteps = 4000, kPatienceMS = 15'000;
 
-// ---- The ground: one of these in each square of 8, with a free cell around it
-
-constexpr int32_t kPlots = 8;
-const std::vector<std::string> kPlot[kPlots] = {
-    {"......", "......", "......", "......", "......", "......"},
-    {"......", ".####.", ".#....", ".#....", ".#....", "......"},  // a corner
-    {"######", "#....#", "#.....", "#....#", "######", "......"},  // a yard
-    {"  .   ", "  .   ", "  .   ", "  .   ", "......", "......"},  // a ford
-    {"......", ".    .", ".    .", ".    .", ".    .", "......"},  // a hole
-    {"222222", "222222", "222222", "111111", "......", "......"},  // a hill
-    {"......", ".2222.", ".2222.", ".2222.", ".2222.", "......"},  // a ledge to which no way leads
-    {"......", "..##..", "..##..", "......", "......", "......"},
-};
-
-Ref<VoxelWorld> RoughGround(PseudoRandom& dice) {
-  std::vector<std::string> rows(kSide, "#" + std::string(kSide - 2, '.') + "#");
-  rows.front() = rows.back() = std::string(kSide, '#');
-  for (int32_t y = 0; y < kSide; y += 8) {
-    for (int32_t x = 0; x < kSide; x += 8) {
-      const auto& plot = kPlot[dice.Next(kPlots)];
-      for (int32_t row = 0; row < 6; ++row) rows[y + 1 + row].replace(x + 1, 6, plot[row]);
-    }
-  }
-  return Voxel::TestWorlds::Draw(rows);
-}
-
-class TroubledBattle : public TestBattle {
+// After some seconds of trouble nothing else happens. Then whoever sees an enemy that he can get at and hurt has to
+// fight, corpses have to go, and each order has to end once.
+class Peace {
  public:
-  explicit TroubledBattle(int32_t seed) : TestBattle(Cast::Guards, 3, seed), dice_(seed) {
-    World = RoughGround(dice_);
-    Buff(kDisarmed).LifeTimeMS = 700;
-    Buff(kDisarmed).UnitChangeSkills = true;
-    Point("north", {16, 24, 0}, {"east", "south"});
-    Point("east", {24, 16, 0}, {"south"});
-    Point("south", {16, 8, 0}, {"north"});
-    Decoration("door", {16, 16, 0}, 1.5f).Blockable = true;
-    for (const int32_t kind : {kSoldier, kArcher, kMage, kChampion, kHero, kSummon}) {
-      Unit(kind).HealthPoint = 80;
-      if (seed % 2 == 0) continue;
-      Unit(kind).GuardRange = 2 * kSide;  // everybody
-      Unit(kind).GuardRangeLimit = 0;
-    }
-    Unit(kSummon).RebirthTimeMS = 500;
-  }
-
-  void Play() {
-    zone().OnUnitAdded.Subscribe([this](InstanceZone&, InstanceUnit& added) {
+  explicit Peace(int32_t seed) : battle_(seed), zone_(battle_.zone()) {
+    zone_.OnUnitAdded.Subscribe([this](InstanceZone&, InstanceUnit& added) {
       added.OnStateChanged.Subscribe([this](InstanceUnit& unit, State*, State& now) {
-        if (now.Is(StateKind::Skill) && unit.IsStun()) stuck_ += "\n" + Describe(unit) + " strikes while it is stunned";
+        if (now.Is(StateKind::Skill) && unit.IsStun()) Complain(unit, "strikes while it is stunned");
       });
     });
-    Begin();
-    for (const uint8_t force : {1, 2}) {
-      for (const int32_t kind : {kMage, kChampion, kTower}) Add(kind, force, Somewhere());
-    }
-    Add(kDeer, 3, Somewhere());
-    puppet_ = &Add(kPuppet, 1, Somewhere());
-    hero_ = &AddPlayer(kHero, 1, Somewhere());
-    zone().Summons().summonUnit(*hero_, zone().Templates()->GetUnit(kPet), "pet", 1, hero_->Position(), 0);
-    for (int32_t step = 0; step < kTroubleSteps; ++step) {
-      Trouble(AnyUnit());
-      Step(dice_.Next(16, 67));
-    }
-    MakePeace();
-    for (int32_t step = 0; step < kPeaceSteps && !IsOver(); ++step) Step();
   }
 
-  // A line for whoever is stuck and for each order that went wrong, and then everybody. Empty when all is well.
-  std::string Complaints();
+  // A line for each complaint, and then for everybody. Empty when all is well.
+  std::string Play() {
+    battle_.PlayTrouble();
+    battle_.MakePeace();
+    for (int32_t step = 0; step < kMostSteps && complaints_.empty() && !IsOver(); ++step) battle_.Step();
+    for (const auto& order : battle_.Orders()) {
+      if (order->ended > 1) Complain(*order->unit, "has ended twice: " + order->what);
+      if (complaints_.empty() && IsOpen(*order)) Complain(*order->unit, "never ends: " + order->what);
+    }
+    if (complaints_.empty() && !IsOver()) complaints_ = "\nthe battle does not end";
+    if (!complaints_.empty()) {
+      for (const InstanceUnit* unit : zone_.Objects().AllUnits()) complaints_ += "\n    " + Describe(*unit);
+    }
+    return std::move(complaints_);
+  }
 
  private:
-  struct Order {
-    Ref<InstanceUnit> unit;
-    std::string what;
-    bool forgotten = false;  // which death and rebirth do with queued orders
-    int32_t ended = 0;
-  };
   struct Deed {
     int64_t timeMS = 0;
     Vector3 place;
   };
 
-  // ---- Trouble
-
-  // Within the reach of all others.
-  Vector3 Somewhere() override {
-    for (;;) {
-      const Vector3 place = Anywhere();
-      if (zone().Terrain().FindPathByPos(place, {16.5f, 16.5f, 0})) return place;
-    }
-  }
-  // A place to which there may be no way.
-  Vector3 OnALedge() {
-    for (;;) {
-      Vector3 place = Anywhere();
-      const VoxelLayer* layer = nullptr;
-      place.Z = 2;
-      if (zone().Terrain().TryUpdatePos(place, layer) && place.Z == 2) return place;
-      if (dice_.Next(100) == 0) return Somewhere();  // this ground has none
-    }
-  }
-  Vector3 Anywhere() {
-    return {static_cast<float>(dice_.Next(kSide)) + 0.5f, static_cast<float>(dice_.Next(kSide)) + 0.5f, 0.5f};
-  }
-  InstanceUnit& AnyUnit() {
-    const auto units = zone().Objects().AllUnits();
-    return **(units.begin() + dice_.Next(static_cast<int32_t>(units.end() - units.begin())));
-  }
-
-  void Trouble(InstanceUnit& unit) {
-    auto* const guard = unit.AsKind<InstanceGuard>();
-    auto* const point = zone().Flags().getFlagAs<ZoneWayPoint>(dice_.Next(2) == 0 ? "north" : "east");
-    switch (dice_.Next(19)) {
-      case 0:
-      case 1:
-        return unit.AddBuff(1 + dice_.Next(kLastBuff), 1);
-      case 2:
-        return unit.AddHP(-dice_.Next(60), Hold(AnyUnit()));
-      case 3:
-        return unit.Kill();
-      case 4:
-      case 5:
-        return GiveForcedOrder(unit);
-      case 6:
-        return GiveQueuedOrder();
-      case 7:
-        return zone().Flags().getFlagAs<ZoneDecoration>("door")->SetEnable(dice_.Next(2) == 0);
-      case 8:
-        return unit.Moveable() ? unit.Transport(dice_.Next(4) == 0 ? OnALedge() : Somewhere()) : void();
-      case 9:
-        return Trouble(Add(kSoldier, static_cast<uint8_t>(1 + dice_.Next(2)), Somewhere()));
-      case 10:
-        return guard ? guard->AttackTo(point) : void();
-      case 11:
-        return guard ? guard->PatrolWith(point, 0, 300) : void();
-      case 12:
-        return guard ? guard->GuardUnit(AnyUnit()) : void();
-      case 13:
-        return unit.Pause(dice_.Next(500));  // 0 is for good
-      case 14:
-        return guard ? static_cast<void>(guard->FollowAndAttack(&AnyUnit(), AttackReason::Damaged)) : void();
-      case 15:
-        return unit.SetMoveSpeed(0);
-      case 16:
-        AddItem(1 + dice_.Next(kItems), 0, Somewhere());
-        return;
-      default:
-        Send(*hero_, RandomAction());
-    }
-  }
-
-  void GiveForcedOrder(InstanceUnit& unit) {
-    using namespace GameData::Instance;
-    const ForcedOrder orders[] = {ForcedIdle{0.3f}, ForcedMove{Anywhere()}, ForcedFaceTo{1},
-                                  ForcedDoAction{"bow", 0.2f}, ForcedLaunchSkill{0, true}};
-    const int32_t which = dice_.Next(unit.IsNoneSkill() ? 4 : 5);
-    unit.QueueUnitAction(orders[which], Ordered(unit, "forced " + std::to_string(which)));
-  }
-
-  void GiveQueuedOrder() {
-    auto& puppet = dynamic_cast<InstanceManual&>(*puppet_);
-    switch (dice_.Next(4)) {
-      case 0:
-        return puppet.QueueIdle(0.2f, Ordered(puppet, "idle"));
-      case 1:
-        return puppet.QueueDoAction(0.2f, "bow", Ordered(puppet, "action"));
-      case 2:
-        return puppet.QueueMoveTo(Anywhere(), Ordered(puppet, "move"));
-      default:
-        return puppet.QueueLaunchSkill(0, true, Ordered(puppet, "skill"));
-    }
-  }
-
-  OrderDone Ordered(InstanceUnit& unit, std::string what) {
-    const auto order = std::make_shared<Order>(Order{Hold(unit), std::move(what)});
-    orders_.push_back(order);
-    const auto forget = [order](InstanceUnit&) { order->forgotten = true; };
-    unit.OnHandleResetAI.Subscribe(forget);
-    unit.OnRebirth.Subscribe(forget);
-    return [order] { ++order->ended; };
-  }
-
-  void MakePeace() {
-    for (int32_t kind = kSoldier; kind <= kDeer; ++kind) {
-      if (kind != kSummon) Unit(kind).RebirthTimeMS = 0;
-    }
-    zone().Flags().getFlagAs<ZoneDecoration>("door")->SetEnable(false);
-    Send(*hero_, New<Zone::UnitSetSyncModeAction>(0, Zone::SyncMode::ForceByServer));
-    // The first forgets whom it was to follow.
-    for (const bool guard : {false, true}) Send(*hero_, New<Zone::UnitGuardAction>(0, guard));
-    const Vector3 goal = Somewhere();
-    Send(*hero_, New<Zone::UnitAttackToAction>(0, goal.X, goal.Y, goal.Z, true));
-    const auto& skills = *Unit(kHero).Skills;
-    const int32_t tapped = skills[dice_.Next(skills.Count())]->SkillID;
-    Send(*hero_, New<Zone::UnitLaunchSkillRequest>(0, tapped, false, 0, goal));
-  }
-
-  // ---- Judgement
-
-  // Somebody is stuck, or nobody has anything to do: no enemy is left for anybody, no corpse and no order.
+  // No enemy is left for anybody, no corpse and no order.
   bool IsOver() {
-    bool over = std::ranges::none_of(orders_, &TroubledBattle::IsOpen);
-    for (InstanceUnit* unit : zone().Objects().AllUnits()) {
-      Deed& last = deeds_[unit];
-      const bool fights = unit->IsActive() && HasEnemy(*unit);
-      if (!fights || unit->States().CurrentIs(StateKind::Skill) ||
-          Vector3::Distance(last.place, unit->Position()) > 1) {
-        last = {zone().PassTimeMS(), unit->Position()};
-      } else if (zone().PassTimeMS() - last.timeMS > kPatienceMS) {
-        stuck_ += "\n" + Describe(*unit) + " does nothing";
-      }
+    bool over = std::ranges::none_of(battle_.Orders(), [](const auto& order) { return IsOpen(*order); });
+    for (InstanceUnit* unit : zone_.Objects().AllUnits()) {
+      const bool fights = HasEnemy(*unit);
+      if (fights)
+        CheckThatItActs(*unit);
+      else
+        deeds_.erase(unit->ID());
       over = over && !fights && !unit->IsDead();
     }
-    return over || !stuck_.empty();
+    return over;
   }
 
-  static bool IsOpen(const std::shared_ptr<Order>& order) {
-    return order->ended == 0 && order->unit->Enable() && !order->unit->IsPaused() && !order->forgotten;
+  // It must cast or get somewhere now and then.
+  void CheckThatItActs(const InstanceUnit& unit) {
+    const auto [last, isNew] = deeds_.try_emplace(unit.ID());
+    Deed& deed = last->second;
+    if (isNew || unit.States().CurrentIs(StateKind::Skill) || Vector3::Distance(deed.place, unit.Position()) > 1) {
+      deed = {zone_.PassTimeMS(), unit.Position()};
+    } else if (zone_.PassTimeMS() - deed.timeMS > kPatienceMS) {
+      Complain(unit, "does nothing");
+    }
   }
 
-  // Whether there is one that it sees, can get at and may hurt.
-  bool HasEnemy(InstanceUnit& unit) {
-    const bool fights = unit.AsKind<InstanceGuard>() || dynamic_cast<InstanceBuilding*>(&unit) || &unit == hero_;
-    if (!fights || unit.IsPaused()) return false;
+  // Those of sleepers wait.
+  static bool IsOpen(const TroubledBattle::Order& order) {
+    return order.ended == 0 && order.unit->Enable() && !order.unit->IsPaused() && !order.forgotten;
+  }
+
+  bool HasEnemy(const InstanceUnit& unit) {
+    const bool fights = unit.AsKind<InstanceGuard>() || dynamic_cast<const InstanceBuilding*>(&unit) || unit.IsPlayer();
+    if (!fights || !unit.IsActive() || unit.IsPaused()) return false;
     const VoxelCylinder sight(unit.Position(), unit.Info()->GuardRange, unit.BodyHeight());
-    return zone().Objects().SelectUnit([&](const InstanceUnit& enemy) {
+    return zone_.Objects().SelectUnit([&](const InstanceUnit& enemy) {
       return !enemy.IsNature() && Collider::Cylinder_Touch_HitBody(enemy, sight) &&
-             zone().IsAttackable(unit, enemy, CastTarget::Enemy, AttackReason::Look, unit.Info().get()) &&
-             (unit.Moveable() && unit.MoveSpeedSEC() > 0
-                  ? zone().Terrain().FindPathByPos(unit.Position(), enemy.Position()) != nullptr
-                  : IsInReach(unit, enemy));
+             zone_.IsAttackable(unit, enemy, CastTarget::Enemy, AttackReason::Look, unit.Info().get()) &&
+             CanGetAt(unit, enemy);
     });
   }
 
-  static bool IsInReach(const InstanceUnit& unit, const InstanceUnit& enemy) {
+  bool CanGetAt(const InstanceUnit& unit, const InstanceUnit& enemy) {
+    if (unit.Moveable() && unit.MoveSpeedSEC() > 0) {
+      return zone_.Terrain().FindPathByPos(unit.Position(), enemy.Position()) != nullptr;
+    }
     return std::ranges::any_of(unit.Skills().SkillStatus(),
                                [&](const auto& skill) { return skill->checkTargetRange(&enemy, true); });
+  }
+
+  void Complain(const InstanceUnit& unit, const std::string& what) {
+    complaints_ += "\n" + Describe(unit) + " " + what;
   }
 
   std::string Describe(const InstanceUnit& unit) {
@@ -275,27 +116,11 @@ class TroubledBattle : public TestBattle {
     return text.str();
   }
 
-  PseudoRandom dice_;
-  InstanceUnit* puppet_ = nullptr;
-  InstancePlayer* hero_ = nullptr;
-  std::vector<std::shared_ptr<Order>> orders_;
-  std::map<const InstanceUnit*, Deed> deeds_;
-  std::string stuck_;
+  TroubledBattle battle_;
+  InstanceZone& zone_;
+  std::map<uint32_t, Deed> deeds_;  // the last of each unit
+  std::string complaints_;
 };
-
-std::string TroubledBattle::Complaints() {
-  std::string all = stuck_;
-  for (const auto& order : orders_) {
-    if (order->ended <= 1 && (!stuck_.empty() || !IsOpen(order))) continue;
-    all += "\n" + Describe(*order->unit) + ": order " + order->what + " has ended " + std::to_string(order->ended) +
-           " times";
-  }
-  if (all.empty() && !IsOver()) all = "\nthe battle does not end";
-  if (!all.empty()) {
-    for (const InstanceUnit* unit : zone().Objects().AllUnits()) all += "\n    " + Describe(*unit);
-  }
-  return all;
-}
 
 // By default a dozen; QUARN_PEACE_SEEDS=700-2000 asks for others.
 std::pair<int32_t, int32_t> Seeds() {
@@ -309,9 +134,7 @@ std::pair<int32_t, int32_t> Seeds() {
 TEST(Peace, LeavesNobodyStuck) {
   const auto [first, last] = Seeds();
   for (int32_t seed = first; seed <= last; ++seed) {
-    TroubledBattle battle(seed);
-    battle.Play();
-    const std::string complaints = battle.Complaints();
+    const std::string complaints = Peace(seed).Play();
     EXPECT_TRUE(complaints.empty()) << "seed " << seed << complaints;
   }
 }
