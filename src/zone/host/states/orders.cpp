@@ -98,7 +98,8 @@ class MoveOrderState final : public OrderState {
     if (isEnd) return;
     unit.FaceTo(target.X, target.Y);
     const MoveBlockResult step = moveAI->Update();
-    isEnd = step.HasFlag(MOVE_RESULT_NO_WAY) || moveAI->IsAsNearAsItGets(step, target) ||
+    // An arrival counts at whatever height: the place may lie under the ground or above it.
+    isEnd = step.HasFlag(MOVE_RESULT_NO_WAY | MOVE_RESULT_ARRIVED) || moveAI->IsAsNearAsItGets(step, target) ||
             IsWithin(target, std::max(zone.MinStep(), unit.BodyBlockSize()));
     if (isEnd) unit.DoSomething();
   }
