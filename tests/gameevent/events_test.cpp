@@ -80,13 +80,11 @@ TEST_F(EventTest, ErrorsWhileStoppingStillReachTheParent) {
   EXPECT_TRUE(log.Contains("in the hook") && log.Contains("in the handler"));
 }
 
-TEST_F(EventTest, OneStoppedChildLeavesInEachUpdate) {
+TEST_F(EventTest, StoppedChildrenLeaveInTheSameUpdate) {
   const auto parent = Begin("WaitAlwaysEvent");
   parent->AddChild({EndingAtOnce(true), EndingAtOnce(false), New<Scripted>()});
-  for (const int left : {2, 1, 1}) {
-    Step();
-    EXPECT_EQ(parent->ChildCount(), left);
-  }
+  Step();
+  EXPECT_EQ(parent->ChildCount(), 1);
 }
 
 TEST_F(EventTest, ContinuationsRunInOrderAndEndTheirContainer) {
@@ -106,6 +104,7 @@ TEST_F(EventTest, ContinuationsRunInOrderAndEndTheirContainer) {
   manager->StartEvent(late);
   Step(0, 2);
   EXPECT_EQ(order + Outcome(late), "abSuccessed:");
+  EXPECT_EQ(log.Text(), "");
 }
 
 TEST_F(EventTest, CompositesEndByTheirRule) {

@@ -239,8 +239,7 @@ void BaseEvent::InternalUpdate(int32_t ms) {
     if (IsRunning() && FrameIndex() == 1) OnFirstUpdate(ms);
     if (IsRunning()) InternalTrigger();
     if (IsRunning()) OnUpdate(ms);
-    // The step itself may have given the root a parent, or run a pass that has detached it.
-    if (managerOfRoot && IsStoped() && !Parent() && managerOfRoot->IsEventRegistered(*this)) UnRegisterMgr();
+    if (managerOfRoot && IsStoped() && !Parent()) UnRegisterMgr();  // the step itself may have given it a parent
   });
   if (managerOfRoot) managerOfRoot->currentRootEvent_ = 0;
 }

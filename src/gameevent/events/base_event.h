@@ -83,7 +83,7 @@ class BaseEvent : public Object, public std::enable_shared_from_this<BaseEvent> 
   // Nothing for none, or when this event has stopped.
   void AddChild(const Ref<BaseEvent>& e);
   void AddChild(const Events& events);
-  // Stopped children count until they are removed, which happens to one in each update.
+  // Stopped children count until they are removed, which happens in each update.
   int32_t ChildCount() const;
   // Of those in one of the states of the mask.
   int32_t GetChildCount(EventState mask) const;
@@ -213,6 +213,7 @@ class BaseEvent : public Object, public std::enable_shared_from_this<BaseEvent> 
 
   Ref<BaseEvent> ChildAt(size_t index) const;
   void UpdateChildren(int32_t ms);
+  Events TakeStoppedChildren();
   void TryStartChild(BaseEvent& child);
   bool CheckHasDepend();
   void StopChildren(EventState state);

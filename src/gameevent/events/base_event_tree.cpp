@@ -71,18 +71,26 @@ void BaseEvent::AddChild(const Events& events) {
 }
 
 void BaseEvent::UpdateChildren(int32_t ms) {
-  Ref<BaseEvent> firstStopped;
   for (size_t index = 0; const Ref<BaseEvent> child = ChildAt(index); ++index) {
     if (!child->Mgr()) Mgr()->RegisterEvent(child);
     TryStartChild(*child);
     child->InternalUpdate(ms);
-    if (!firstStopped && child->IsStoped()) firstStopped = child;
   }
-  if (!firstStopped || firstStopped->Parent().get() != this) return;  // a nested pass may have removed it
-  removedFailedChild_ = removedFailedChild_ || !firstStopped->IsSuccessed();
-  firstStopped->UnRegisterMgr();
+  for (const Ref<BaseEvent>& child : TakeStoppedChildren()) {
+    removedFailedChild_ = removedFailedChild_ || !child->IsSuccessed();
+    child->UnRegisterMgr();
+  }
+}
+
+BaseEvent::Events BaseEvent::TakeStoppedChildren() {
+  Events stopped;
   const Lock lock(mutex_);
-  RemoveFirst(children_, firstStopped);
+  std::erase_if(children_, [&](const Ref<BaseEvent>& child) {
+    if (!child->IsStoped()) return false;
+    stopped.push_back(child);
+    return true;
+  });
+  return stopped;
 }
 
 void BaseEvent::TryStartChild(BaseEvent& child) {
@@ -107,7 +115,9 @@ void BaseEvent::UnRegisterMgr() {
     parent_.reset();
   }
   for (const Ref<BaseEvent>& child : children) child->UnRegisterMgr();
-  if (const auto manager = Mgr()) manager->UnRegisterEvent(shared_from_this());
+  // One that had ended before it was continued has left already.
+  if (const auto manager = Mgr(); manager && manager->IsEventRegistered(*this))
+    manager->UnRegisterEvent(shared_from_this());
 }
 
 // ---- dependencies and result links ----
