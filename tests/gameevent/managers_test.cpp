@@ -59,14 +59,18 @@ TEST_F(ManagerTest, FailingTimerDoesNotCountTimeTwice) {
 }
 
 TEST_F(ManagerTest, EventsAreForgottenFiveSecondsAfterTheyLeave) {
-  const auto sequence = Begin("SequenceEvent");
-  const auto neverStarted = New<Scripted>();
+  auto sequence = Begin("SequenceEvent"), neverStarted = Ref<BaseEvent>(New<Scripted>());
+  const int32_t ids[] = {sequence->ID(), neverStarted->ID()};
   sequence->AddChild({EndingAtOnce(false), neverStarted});
+  const auto known = [&] { return (manager->GetEvent(ids[0]) ? 1 : 0) + (manager->GetEvent(ids[1]) ? 1 : 0); };
   Step();
+  Step(9000);
+  EXPECT_EQ(known(), 2) << "while somebody holds them";
+  sequence = neverStarted = nullptr;
   Step(5000);
-  EXPECT_TRUE(manager->GetEvent(sequence->ID()) && manager->GetEvent(neverStarted->ID()));
+  EXPECT_EQ(known(), 2);
   Step(1);
-  EXPECT_FALSE(manager->GetEvent(sequence->ID()) || manager->GetEvent(neverStarted->ID()));
+  EXPECT_EQ(known(), 0);
 }
 
 TEST_F(ManagerTest, EventMayDisposeItsManager) {

@@ -12,10 +12,10 @@ class ScriptTest : public EventFixture {
  protected:
   ScriptTest() { world.Manager->Start(); }
 
-  // The outcome and the output values of an event of the body, after five seconds.
+  // The outcome and the output values of an event of the body, after ten seconds.
   std::string Finish(const std::string& body) {
     const auto e = world.Spawn(body);
-    Step(250, 20);
+    Step(250, 40);
     std::string text = Outcome(e);
     if (e->IsSuccessed())
       e->Output.ForEachElement([&](const auto&, const auto& each) { text += " " + each.ToString(); });
@@ -92,6 +92,20 @@ TEST_F(ScriptTest, BodiesEndAsTheySay) {
       {"local ran, root = 0, Task.StartEvent(function() Task.Sleep(1) end) local function more() ran = ran + 1 end "
        "return Task.Wait(Task.ContinueWith(Task.ContinueWith(root, more), more)), ran",
        "Successed:main end 2"},
+      // What ended long before the wait did, or before the wait for it began, still has its outcome.
+      {"local bad = Task.AddEvent(function() Task.Sleep(1) return false end) "
+       "CurrentManager:WaitParallel({bad, Task.DelaySec(8)}) local ok, id = coroutine.yield() return true, ok, id == "
+       "bad",
+       "Successed:main end False True"},
+      {"local root = Task.StartEvent(function() return true, 7 end) for i = 1, 7 do Task.Sleep(1) end "
+       "return Task.Wait(root)",
+       "Successed:main end 7"},
+      // The second step never runs: nothing waits for it, and nothing can be added to it.
+      {"local steps = Api.DoSharpApi('Async', 'QuarnCore.GameEvent.Events.SequenceEvent') "
+       "Task.AddEventTo(steps, function() Task.Sleep(1) return false end) "
+       "local second = Task.AddEventTo(steps, function() end) Task.ContinueWith(second, function() after = true end) "
+       "return true, Task.Wait(second), Task.AddEventTo(second, function() end), Task.Sleep(0.1) and after",
+       "Successed:main end False 0 True"},
   };
   for (const auto& [body, outcome] : cases) EXPECT_EQ(Finish(body), outcome) << body;
 }
@@ -253,6 +267,11 @@ TEST_F(ScriptTest, EndedEventsLeaveNothingBehind) {
   Step(3000, 5);
   EXPECT_EQ(BaseEvent::STotalEvents().size(), before);
   EXPECT_EQ(world.Run("collectgarbage() return next(scripts) == nil and #_total_global._historyIds <= 10"), "True");
+
+  // Those whose outcome a running script may still ask for are kept, but not without end.
+  world.Spawn("for i = 1, 3000 do Task.StartEvent(function() end) end Task.Sleep(60)");
+  Step(3000, 5);
+  EXPECT_LT(BaseEvent::STotalEvents().size(), before + 1010);
 }
 
 }  // namespace

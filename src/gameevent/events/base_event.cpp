@@ -116,6 +116,13 @@ void BaseEvent::SetReason(Text reason) {
   resultReason_ = std::move(reason);
 }
 
+bool BaseEvent::IsOver() const {
+  if (State() != EventState::NotStart) return IsStoped();
+  const auto manager = Mgr();
+  const auto parent = Parent();
+  return (manager && !manager->IsEventRegistered(*this)) || (parent && parent->IsOver());
+}
+
 int64_t BaseEvent::RunningTimeMS() const {
   return State() < EventState::Running ? 0 : CUtils::TickTimeMS() - startTickMS_;
 }

@@ -63,6 +63,8 @@ class BaseEvent : public Object, public std::enable_shared_from_this<BaseEvent> 
   bool IsStoped() const { return IsStopedState(State()); }
   bool IsBeforeStop() const { return IsStopedState(NextState()); }
   bool IsSuccessed() const { return State() == EventState::Successed; }
+  // Whether it has stopped, or its parent has before it could start: either way it will never run.
+  bool IsOver() const;
   Text ResultReason() const;
   // The updates so far, also those before the start.
   int64_t FrameIndex() const { return frameIndex_; }
@@ -80,7 +82,7 @@ class BaseEvent : public Object, public std::enable_shared_from_this<BaseEvent> 
 
   Ref<BaseEvent> Parent() const;
   Ref<BaseEvent> RootEvent();
-  // Nothing for none, or when this event has stopped.
+  // Nothing for none, or when this event is over.
   void AddChild(const Ref<BaseEvent>& e);
   void AddChild(const Events& events);
   // Stopped children count until they are removed, which happens in each update.

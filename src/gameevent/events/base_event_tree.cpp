@@ -49,7 +49,7 @@ int32_t BaseEvent::GetChildCount(EventState mask) const {
 }
 
 void BaseEvent::AddChild(const Ref<BaseEvent>& e) {
-  if (!e || IsStoped()) return;
+  if (!e || IsOver()) return;
   // The list comes last: from then on the updating thread may step the child.
   {
     const Lock lock(e->mutex_);
@@ -149,7 +149,7 @@ bool BaseEvent::CheckHasDepend() {
     if (dependEvents_.empty()) return true;
     const int32_t id = dependEvents_.front();
     lock.unlock();
-    if (const auto awaited = Mgr()->GetEvent(id); awaited && !awaited->IsStoped()) return false;
+    if (const auto awaited = Mgr()->GetEvent(id); awaited && !awaited->IsOver()) return false;
     RemoveDependEvent(id);
   }
 }

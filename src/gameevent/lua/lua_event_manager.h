@@ -87,7 +87,7 @@ class LuaEventManager : public EventManager {
   int32_t GetParentEventID(int32_t id) const;
   int32_t GetRootEventID(int32_t id) const;
   bool IsEventExists(int32_t id) const { return GetEvent(id) != nullptr; }
-  bool IsEventStoped(int32_t id) const;  // true for an unknown one
+  bool IsEventStoped(int32_t id) const;  // true for an unknown one, and for one that will never run
   bool IsEventSuccess(int32_t id) const;
 
   // ---- The scripts ----
@@ -121,6 +121,8 @@ class LuaEventManager : public EventManager {
  private:
   Ref<LuaWorldEvent> Current() const;
   LuaWorldEvent::IDs ReadIDs(const Any& list) const;
+  // Hands an event to the current script by its ID; 0 for none.
+  int32_t HandOver(const Ref<BaseEvent>& e) const;
   // The ID of the event that `start` gives; 0 for none, and after an error.
   int32_t GuardedID(FunctionRef<Ref<BaseEvent>()> start);
   Ref<BaseEvent> AddLuaChild(const Ref<BaseEvent>& parent, const Any& t);

@@ -58,10 +58,15 @@ QUARN_DESCRIBE(LuaRpcInfo) {
 
 // ---- starting events ----
 
+int32_t LuaEventManager::HandOver(const Ref<BaseEvent>& e) const {
+  if (!e) return 0;
+  if (const auto current = PeekLuaEvent()) current->Hold(e);
+  return e->ID();
+}
+
 int32_t LuaEventManager::GuardedID(FunctionRef<Ref<BaseEvent>()> start) {
   try {
-    const Ref<BaseEvent> e = start();
-    return e ? e->ID() : 0;
+    return HandOver(start());
   } catch (const std::exception&) {
     TryFixException(std::current_exception());
     return 0;
@@ -83,7 +88,7 @@ Ref<BaseEvent> LuaEventManager::RequireParent(int32_t id) {
 }
 
 Ref<BaseEvent> LuaEventManager::AddLuaChild(const Ref<BaseEvent>& parent, const Any& t) {
-  if (!parent || parent->IsStoped()) return nullptr;
+  if (!parent || parent->IsOver()) return nullptr;
   const Ref<BaseEvent> e = CreateLuaEvent(t);
   parent->AddChild(e);
   return e;
@@ -148,15 +153,15 @@ int32_t LuaEventManager::ContinueWith(int32_t id, const Any& fnObj) {
     SafeCallFunction(system->CastToLuaFunction(fnObj), {});
   };
   const Ref<BaseEvent> before = GetEvent(id);
-  if (before && !before->IsStoped()) {
+  if (before && !before->IsOver()) {
     const Ref<BaseEvent> container = before->ContinueWith(action);
     if (!container->Mgr()) StartEvent(container);  // scripts only get its ID, so they could not
-    return container->ID();
+    return HandOver(container);
   }
   const Ref<BaseEvent> e = BaseEvent::CreateActionEvent([action](BaseEvent&) { action(); });
   if (before) e->Output = before->Output;
   Current()->Do(e);
-  return e->ID();
+  return HandOver(e);
 }
 
 // ---- the current event ----
@@ -218,6 +223,7 @@ void LuaEventManager::SetEventOutput(int32_t id, const Any& obj) {
 Any LuaEventManager::GetEventOutput(int32_t id) const {
   const Ref<BaseEvent> e = GetEvent(id);
   if (!e) return Any();
+  if (const auto current = PeekLuaEvent(); current && e->IsOver()) current->LetGo(id);
   const bool unpack = HasIndexedOutput(*e);
   UnionValue outcome = UnionValue::NewMap();
   outcome.SetElement("IsSuccess", e->IsSuccessed());
@@ -244,7 +250,7 @@ int32_t LuaEventManager::GetRootEventID(int32_t id) const {
 
 bool LuaEventManager::IsEventStoped(int32_t id) const {
   const Ref<BaseEvent> e = GetEvent(id);
-  return !e || e->IsStoped();
+  return !e || e->IsOver();
 }
 
 bool LuaEventManager::IsEventSuccess(int32_t id) const {

@@ -71,6 +71,7 @@ void LuaWorldEvent::OnBeforeStop() {
 void LuaWorldEvent::OnStop() {
   const AsCurrent current(*this);
   RemoveAllBindTriggers();
+  held_.clear();
   try {
     SafeCallFunction(script_.stop, {script_.table->InnerTable(), IsSuccessed()});
   } catch (const std::exception&) {
@@ -100,8 +101,16 @@ void LuaWorldEvent::BindTrigger(BaseEvent& e, Ref<Lua::ILuaFunction> handler) {
 
 // ---- waits ----
 
+void LuaWorldEvent::Hold(const Ref<BaseEvent>& e) {
+  constexpr size_t kMost = 1000;  // a script may start events for hours and ask for none of them
+  if (!e || IsStoped()) return;
+  held_[e->ID()] = e;
+  if (held_.size() > kMost) held_.erase(held_.begin());
+}
+
 bool LuaWorldEvent::Wait(int32_t id) {
   if (IsEnding() || Mgr()->IsEventStoped(id)) return false;
+  Hold(Mgr()->GetEvent(id));
   waits_.id = id;
   waits_.all = false;
   return true;
@@ -116,6 +125,7 @@ bool LuaWorldEvent::WaitAll() {
 
 bool LuaWorldEvent::WaitFor(IDs& list, IDs ids) {
   if (IsEnding()) return false;
+  for (const int32_t id : ids) Hold(Mgr()->GetEvent(id));
   list = std::move(ids);
   return true;
 }
@@ -179,7 +189,7 @@ void LuaWorldEvent::ResumeIfParallelEnded() {
   int32_t failed = 0;
   for (const int32_t id : waits_.parallel) {
     const Ref<BaseEvent> e = Mgr()->GetEvent(id);
-    if (e && !e->IsStoped()) return;
+    if (e && !e->IsOver()) return;
     if (e && !e->IsSuccessed()) failed = id;
   }
   ResumeLuaFunction(failed == 0, failed);

@@ -30,8 +30,13 @@ class LuaWorldEvent : public LuaBaseEvent {
   // The table under "script", until the event has stopped.
   Any GetSandbox() const;
 
+  // Holds an event, so that the manager does not forget it, until this one has stopped or lets it go: what the script
+  // has started or waits for, until it has read the outcome. Of very many, only the latest.
+  void Hold(const Ref<BaseEvent>& e);
+  void LetGo(int32_t id) { held_.erase(id); }
+
   // One wait at a time; false when this event is ending. The stop of a child ends a wait at once, that of another
-  // event in the next update. An event that the manager has forgotten counts as succeeded.
+  // event in the next update. An event that the manager did not know when the wait began counts as succeeded.
   //
   // Also false for an event that has ended.
   bool Wait(int32_t id);
@@ -81,6 +86,7 @@ class LuaWorldEvent : public LuaBaseEvent {
 
   Script script_;
   Waits waits_;
+  std::map<int32_t, Ref<BaseEvent>> held_;  // by ID, so the oldest comes first
 };
 
 }  // namespace QuarnCore::GameEvent

@@ -83,7 +83,7 @@ class EventManager : public Object, public Disposable, public std::enable_shared
   // By full name or type; neither registered nor started.
   virtual Ref<BaseEvent> CreateEvent(const std::string& eType);
   virtual Ref<BaseEvent> CreateEvent(const Type& t);
-  // Also one that ended up to five seconds ago.
+  // Also one that has ended, while somebody holds it and for five seconds more.
   Ref<BaseEvent> GetEvent(int32_t id) const { return events_.Find(id); }
   int32_t EventCount() const { return events_.LiveCount(); }
   // The ID of the root that is being stepped, or 0.

@@ -68,8 +68,8 @@ std::vector<Text> EventManager::RootEventsDesc() {
 }
 
 void EventManager::RegisterEvent(const Ref<BaseEvent>& e) {
+  events_.Add(e);  // first, for an event with a manager that does not know it counts as over
   e->JoinManager(weak_from_this());
-  events_.Add(e);
 }
 
 void EventManager::UnRegisterEvent(const Ref<BaseEvent>& e) {

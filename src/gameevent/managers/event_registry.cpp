@@ -39,8 +39,13 @@ void EventRegistry::Purge() {
   const int64_t now = CUtils::TickTimeMS();
   const auto expired = CollectionObjectPool<Ref<BaseEvent>>::AllocList();
   const std::lock_guard lock(mutex_);
-  for (const auto& entry : retired_) {
-    if (now - entry.Value.sinceMS > LimitStopLifeMS) expired->Add(entry.Value.event);
+  for (auto& entry : retired_) {
+    Retired& retired = entry.Value;
+    if (retired.event.use_count() > 1) {
+      retired.sinceMS = now;
+    } else if (now - retired.sinceMS > LimitStopLifeMS) {
+      expired->Add(retired.event);
+    }
   }
   for (const Ref<BaseEvent>& e : *expired) retired_.Remove(e->ID());
 }

@@ -8,7 +8,7 @@
 namespace QuarnCore::GameEvent {
 
 // A manager's events by ID: the live ones, and for a while those that have left, so that late messages and scripts
-// still find them. Usable from any thread.
+// still find them. The time of one that somebody else holds does not pass. Usable from any thread.
 class EventRegistry {
  public:
   // From an event's stop, or from its leaving when it never stopped.
