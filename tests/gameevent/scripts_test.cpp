@@ -92,6 +92,10 @@ TEST_F(ScriptTest, BodiesEndAsTheySay) {
       {"local ran, root = 0, Task.StartEvent(function() Task.Sleep(1) end) local function more() ran = ran + 1 end "
        "return Task.Wait(Task.ContinueWith(Task.ContinueWith(root, more), more)), ran",
        "Successed:main end 2"},
+      // It ends as the event before it did, also when that has ended already.
+      {"local bad = Task.AddEvent(function() error('no', 0) end) "
+       "return true, Task.Wait(Task.ContinueWith(bad, function() end))",
+       "Successed:main end False no"},
       // What ended long before the wait did, or before the wait for it began, still has its outcome.
       {"local bad = Task.AddEvent(function() Task.Sleep(1) return false end) "
        "CurrentManager:WaitParallel({bad, Task.DelaySec(8)}) local ok, id = coroutine.yield() return true, ok, id == "

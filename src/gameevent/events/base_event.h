@@ -121,6 +121,8 @@ class BaseEvent : public Object, public std::enable_shared_from_this<BaseEvent> 
   Ref<BaseEvent> ContinueWith(Action act);
   // An event that calls `act` when it starts, and succeeds.
   static Ref<BaseEvent> CreateActionEvent(std::function<void(BaseEvent&)> act);
+  // An event that calls `act` when it starts, and ends as `before` did, with its output.
+  static Ref<BaseEvent> CreateContinuation(Action act, Ref<BaseEvent> before);
   // For the beginning of the next update. What is queued while the actions run is dropped.
   void QueueAction(Action act) { queueActions_.Subscribe(std::move(act)); }
 

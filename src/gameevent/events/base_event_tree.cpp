@@ -170,6 +170,16 @@ Ref<BaseEvent> BaseEvent::CreateActionEvent(std::function<void(BaseEvent&)> act)
   return e;
 }
 
+Ref<BaseEvent> BaseEvent::CreateContinuation(Action act, Ref<BaseEvent> before) {
+  Ref<BaseEvent> e = CreatePlain();
+  e->OnEventStart.Subscribe([act = std::move(act), before = std::move(before)](BaseEvent& self) {
+    act();
+    self.Output = before->Output;
+    self.Stop(before->IsSuccessed(), before->ResultReason());
+  });
+  return e;
+}
+
 // What a continuation waits for: of a container its last child, until the container has ended and holds none.
 Ref<BaseEvent> BaseEvent::LastToEnd() {
   Ref<BaseEvent> last = onlyContinue_ ? GetLastChild() : nullptr;
@@ -177,13 +187,7 @@ Ref<BaseEvent> BaseEvent::LastToEnd() {
 }
 
 Ref<BaseEvent> BaseEvent::ContinueWith(Action act) {
-  const Ref<BaseEvent> e = CreatePlain();
-  e->OnEventStart.Subscribe([act = std::move(act), before = LastToEnd()](BaseEvent& self) {
-    act();
-    self.Output = before->Output;
-    self.Stop(before->IsSuccessed(), before->ResultReason());
-  });
-  return ContinueWith(e);
+  return ContinueWith(CreateContinuation(std::move(act), LastToEnd()));
 }
 
 Ref<BaseEvent> BaseEvent::ContinueWith(const Ref<BaseEvent>& e) {

@@ -58,7 +58,7 @@ class LuaEventManager : public EventManager {
   // Starts a compiled event, here or in another manager; `p` is a LuaRpcInfo. One that ends within its start runs as a
   // root, and its output is ready at once.
   int32_t CallSharpApi(const Any& p);
-  // Calls the function when that event has ended.
+  // Calls the function when that event has ended. Gives an event that then ends in the same way.
   int32_t ContinueWith(int32_t id, const Any& fnObj);
 
   // ---- The current event. Without one, an InvalidOperationError. ----

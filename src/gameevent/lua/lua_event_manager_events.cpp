@@ -158,8 +158,8 @@ int32_t LuaEventManager::ContinueWith(int32_t id, const Any& fnObj) {
     if (!container->Mgr()) StartEvent(container);  // scripts only get its ID, so they could not
     return HandOver(container);
   }
-  const Ref<BaseEvent> e = BaseEvent::CreateActionEvent([action](BaseEvent&) { action(); });
-  if (before) e->Output = before->Output;
+  const Ref<BaseEvent> e = before ? BaseEvent::CreateContinuation(action, before)
+                                  : BaseEvent::CreateActionEvent([action](BaseEvent&) { action(); });
   Current()->Do(e);
   return HandOver(e);
 }
