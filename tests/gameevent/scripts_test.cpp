@@ -110,6 +110,8 @@ TEST_F(ScriptTest, BodiesEndAsTheySay) {
        "local second = Task.AddEventTo(steps, function() end) Task.ContinueWith(second, function() after = true end) "
        "return true, Task.Wait(second), Task.AddEventTo(second, function() end), Task.Sleep(0.1) and after",
        "Successed:main end False 0 True"},
+      {"return true, table.concat(Api.string_split('开，始,,终.', '，,'), '|'), #Api.string_split('a.b', '.')",
+       "Successed:main end 开|始|终. 2"},
   };
   for (const auto& [body, outcome] : cases) EXPECT_EQ(Finish(body), outcome) << body;
 }

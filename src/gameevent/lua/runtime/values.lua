@@ -15,13 +15,25 @@ function values.isNullOrEmpty(str)
   return str == nil or str == ""
 end
 
+-- A character with its place. The classes of patterns know only bytes, and would cut it.
+local CHARACTER = "()(.[\x80-\xBF]*)"
+
 -- The longest runs of characters that are not in `sep`.
 function values.split(str, sep)
-  local separators = (sep or ":"):gsub("%p", "%%%0")
-  local pieces = {}
-  for piece in string.gmatch(str, "[^" .. separators .. "]+") do
-    pieces[#pieces + 1] = piece
+  local separators, pieces, first = {}, {}, 1
+  for _, character in string.gmatch(sep or ":", CHARACTER) do
+    separators[character] = true
   end
+  local function finish(last)
+    if first <= last then pieces[#pieces + 1] = string.sub(str, first, last) end
+  end
+  for place, character in string.gmatch(str, CHARACTER) do
+    if separators[character] then
+      finish(place - 1)
+      first = place + #character
+    end
+  end
+  finish(string.len(str))
   return pieces
 end
 
