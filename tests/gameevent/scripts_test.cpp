@@ -144,6 +144,13 @@ TEST_F(ScriptTest, ABroadcastRunsInEveryManagerOfTheName) {
             "Successed:main end aa");
 }
 
+TEST_F(ScriptTest, TheGamesLoaderFindsScriptsThatAreNoFiles) {
+  world.Install("scripts/installed", "function main(n) return true, n, ScriptDesc, extra end");
+  world.Install("scripts/broken", "function main(");
+  EXPECT_EQ(Finish("return Task.Wait(Task.AddEvent('installed', 4))"), "Successed:main end 4 installed appended");
+  EXPECT_EQ(Finish("return true, main, Task.AddEvent('broken')"), "Successed:main end");
+}
+
 TEST_F(ScriptTest, EndlessRecursionFailsItsEvent) {
   EXPECT_NE(Finish("local function again(n) return 1 + again(n) end again(0)").find("stack overflow"),
             std::string::npos);

@@ -16,7 +16,10 @@ namespace {
 
 class OwnMachineAdapter : public Lua::ILuaAdapter {
  public:
-  OwnMachineAdapter() { machine_->Bind(&BindGameEvents); }
+  OwnMachineAdapter() {
+    machine_->Bind(&BindGameEvents);
+    machine_->SetLoader([this](const std::string& name, std::string&) { return Installed.Get(name); });
+  }
 
   Ref<Lua::ILuaSystem> CreateLuaSystem(const TextHandler&, const TextHandler&,
                                        const std::vector<const Type*>&) override {
@@ -26,6 +29,8 @@ class OwnMachineAdapter : public Lua::ILuaAdapter {
   void RemoveFileCache(const std::string&) override {}
   std::vector<const Type*> GetInnerTypes() override { return {&TypeOf<Lua::Reference>()}; }
   void Close() { machine_->Close(); }
+
+  HashMap<std::string, Text> Installed;
 
  private:
   const Ref<Lua::Machine> machine_ = New<Lua::Machine>();
@@ -55,6 +60,10 @@ ScriptWorld::~ScriptWorld() {
 
 void ScriptWorld::Write(const std::string& file, const std::string& text) const {
   IO::CFiles::WriteAllText(Root + file, text);
+}
+
+void ScriptWorld::Install(const std::string& name, const std::string& text) const {
+  Cast<OwnMachineAdapter>(Manager->LuaAdapter)->Installed.Put(Root + name, text);
 }
 
 std::string ScriptWorld::Run(const std::string& code) const {

@@ -13,6 +13,8 @@ class ScriptWorld {
   ~ScriptWorld();
 
   void Write(const std::string& file, const std::string& text) const;
+  // Adds a script that only the game's loader finds, under the name that `require` takes.
+  void Install(const std::string& name, const std::string& text) const;
   // What the chunk returns, as text.
   std::string Run(const std::string& code) const;
   // Starts a root event of the body, in which `Api` and `Task` are known.

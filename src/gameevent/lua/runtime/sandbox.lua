@@ -65,10 +65,20 @@ function sandbox.path(script_name, root)
   return world.manager.RootPath .. root .. script_name
 end
 
+-- From the working folder, or else from where `require` finds the game's scripts.
+local function loadScript(path, env)
+  local chunk = loadfile(path .. ".lua", "bt", env)
+  if chunk then return chunk end
+  local searched, found = pcall(package.searchers[2], path)
+  if not searched or type(found) ~= "function" then return nil end
+  debug.setupvalue(found, 1, env) -- the one of a whole file is its environment
+  return found
+end
+
 -- Nil when the script can't be loaded or run.
 function sandbox.ofScript(name, appendEnv)
   local path, env = sandbox.path(name, world.scriptRoot), fresh()
-  local chunk = loadfile(path .. ".lua", "bt", env)
+  local chunk = loadScript(path, env)
   if not chunk or not pcall(chunk) then return nil end
   env.ScriptDesc = name
   sandbox.remembered[path] = env
