@@ -172,6 +172,23 @@ TEST_F(EventTest, WallClockEventsCompareWholeDatesAndTimes) {
   EXPECT_NE(*times, "");
 }
 
+TEST_F(EventTest, TimeOfDayComesOnce) {
+  clock.SetUtcTicks(DateTime(2024, 1, 15, 4, 59, 50, 0, DateTimeKind::Local).ToUniversalTime().Ticks());
+  std::map<int, int> raised;
+  for (const int second : {0, 1, 2, 30, 58, 59}) {
+    UnionValue time = UnionValue::NewMap();
+    time.SetElement("Hour", 5);
+    time.SetElement("Minute", 0);
+    time.SetElement("Second", second);
+    Begin("TodayTimeEvent", ArrayOf(ArrayOf(time)))->OnTrigger.Subscribe([&, second](BaseEvent&, const UnionValue&) {
+      ++raised[second];
+      return UnionValue();
+    });
+  }
+  Step(500, 200);
+  EXPECT_EQ(raised, (std::map<int, int>{{0, 1}, {1, 1}, {2, 1}, {30, 1}, {58, 1}, {59, 1}}));
+}
+
 TEST_F(EventTest, ImmediateEventsFillTheirOutputs) {
   const auto five = Begin("RandomIntegerEvent", ArrayOf(5, 5)), wrong = Begin("RandomIntegerEvent", ArrayOf(6, 5));
   const auto sure = Begin("RandomPercentEvent", ArrayOf(100)), addresses = Begin("GetAllEventManagerAddressEvent");

@@ -110,6 +110,13 @@ TEST_F(ScriptTest, BodiesEndAsTheySay) {
        "local second = Task.AddEventTo(steps, function() end) Task.ContinueWith(second, function() after = true end) "
        "return true, Task.Wait(second), Task.AddEventTo(second, function() end), Task.Sleep(0.1) and after",
        "Successed:main end False 0 True"},
+      // A listener that ends at once still lets the pass end.
+      {"local n = 0 Task.StartEvent(function() while n < 1000 do n = n + 1 Task.Wait(Api.Listen.AddPeriodicSec(0)) end "
+       "end) Task.Sleep(1) return true, n > 1 and n < 9",
+       "Successed:main end True"},
+      {"local n = 0 Task.StartEvent(function() while n < 1000 do n = n + 1 Task.Wait(Api.DoSharpApi('Listen', "
+       "'QuarnCore.GameEvent.Events.TodayTimeEvent', {{Second = -1}})) end end) Task.Sleep(7) return true, n",
+       "Successed:main end 3"},
       {"return true, table.concat(Api.string_split('开，始,,终.', '，,'), '|'), #Api.string_split('a.b', '.')",
        "Successed:main end 开|始|终. 2"},
   };

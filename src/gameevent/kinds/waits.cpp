@@ -9,17 +9,30 @@
 namespace QuarnCore::GameEvent {
 namespace {
 
-// Moves `last` to the present when their seconds of the minute lie more than `accuracySec` apart.
+int64_t WholeSeconds(const DateTime& time) {
+  return time.Ticks() / TimeSpan::TicksPerSecond;
+}
+
+// Moves `last` to the present when they lie more than `accuracySec` apart.
 bool IsTimeToLook(DateTime& last, int32_t accuracySec) {
   const DateTime now = DateTime::Now();
-  if (std::abs(now.Second() - last.Second()) <= accuracySec) return false;
+  if (std::abs(WholeSeconds(now) - WholeSeconds(last)) <= accuracySec) return false;
   last = now;
   return true;
 }
 
-bool Matches(const TodayTimeEvent::TodayTime& time, const DateTime& now, int32_t toleranceSec) {
+bool Matches(const TodayTimeEvent::TodayTime& time, const DateTime& now) {
   return (time.Hour < 0 || time.Hour == now.Hour()) && (time.Minute < 0 || time.Minute == now.Minute()) &&
-         (time.Second < 0 || std::abs(time.Second - now.Second()) <= toleranceSec);
+         (time.Second < 0 || time.Second == now.Second());
+}
+
+// Whether the clock has shown the time since the last look. What is more than a minute ago has been missed.
+bool HasCome(const TodayTimeEvent::TodayTime& time, const DateTime& last, const DateTime& now) {
+  const int64_t seen = std::max(WholeSeconds(last), WholeSeconds(now) - 60);
+  for (int64_t second = WholeSeconds(now); second > seen; --second) {
+    if (Matches(time, DateTime(second * TimeSpan::TicksPerSecond))) return true;
+  }
+  return false;
 }
 
 }  // namespace
@@ -59,9 +72,10 @@ void PeriodicSecEvent::OnStart() {
   lastRunningMS_ = 0;
 }
 
+// Not in its first update, for a script may listen anew after each trigger, and would never let that pass end.
 void PeriodicSecEvent::OnUpdate(int32_t) {
   const int64_t runningMS = RunningTimeMS();
-  if (runningMS - lastRunningMS_ < periodMS_) return;
+  if (FrameIndex() == 1 || runningMS - lastRunningMS_ < periodMS_) return;
   lastRunningMS_ = runningMS;
   const float seconds = std::min(static_cast<float>(runningMS) / 1000.0f, MaxSec);
   Trigger(UnionValue::Create(Any(seconds)));
@@ -82,14 +96,16 @@ QUARN_DESCRIBE(TodayTimeEvent) {
 }
 
 void TodayTimeEvent::OnStart() {
+  lastDateTime_ = DateTime::Now();
   if (!DateTimes || DateTimes->Length() == 0) Stop(false, "DateTimes?.Length == 0");
 }
 
-void TodayTimeEvent::OnUpdate(int32_t ms) {
+void TodayTimeEvent::OnUpdate(int32_t) {
+  const DateTime before = lastDateTime_;
   if (!IsTimeToLook(lastDateTime_, AccuracySec)) return;
   for (const auto times = DateTimes; const Ref<TodayTime>& time : *times) {
     if (IsStoped()) break;  // by a handler: its `Output` is final
-    if (Matches(*time, lastDateTime_, ms / 1000 + AccuracySec)) Trigger(UnionValueSerializer::Serialize(Any(time)));
+    if (HasCome(*time, before, lastDateTime_)) Trigger(UnionValueSerializer::Serialize(Any(time)));
   }
 }
 

@@ -40,7 +40,8 @@ class WaitAlwaysEvent : public CustomEvent {
   QUARN_DESCRIBED(WaitAlwaysEvent);
 };
 
-// Raises the seconds since its start, at least a period after the last time; succeeds when they reach `MaxSec`.
+// Raises the seconds since its start, at least a period after the last time and not before its second update; succeeds
+// when they reach `MaxSec`.
 class PeriodicSecEvent : public CustomEvent {
  public:
   float PeriodSec = 0;
@@ -57,7 +58,7 @@ class PeriodicSecEvent : public CustomEvent {
   int32_t periodMS_ = 0;
 };
 
-// Looks at the local wall clock about every three seconds, and raises each entry that matches it.
+// Looks at the local wall clock about every three seconds, and raises each entry whose time has come meanwhile.
 class TodayTimeEvent : public BaseEvent {
  public:
   static constexpr int32_t AccuracySec = 2;
