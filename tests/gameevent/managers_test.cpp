@@ -38,6 +38,21 @@ TEST_F(ManagerTest, HooksRunInOrder) {
   EXPECT_TRUE(log.Contains("[Telling-]IsDisposed"));
 }
 
+TEST_F(ManagerTest, CompositeOfRunningEventsStepsAtOnce) {
+  const auto running = Begin("WaitAlwaysEvent"),
+             composite = manager->CreateEvent("QuarnCore.GameEvent.Events.ParallelEvent");
+  Step();
+  manager->QueueAction([&] {
+    composite->AddChild(running);
+    manager->StartEvent(composite);
+    EXPECT_EQ(Outcome(composite), "Running");
+  });
+  Step();
+  running->Stop(false);
+  Step();
+  EXPECT_EQ(Outcome(composite), "Failed:");
+}
+
 TEST_F(ManagerTest, FailedStartLeavesLaterErrorsLogged) {
   const auto telling = New<TellingManager>();
   telling->failToStart = true;

@@ -42,11 +42,11 @@ Ref<BaseEvent> EventManager::CreateServerEntityEvent(const std::string& eType, c
 Ref<BaseEvent> EventManager::StartEvent(const Ref<BaseEvent>& e, bool force) {
   try {
     if (closed_) throw ObjectDisposedError("The event manager is disposed");
-    const Ref<BaseEvent> first = e->ChildAt(0);
-    const bool continues = first && first->Mgr();  // an event that gets its steps already
+    const Ref<BaseEvent> continued = e->onlyContinue_ ? e->ChildAt(0) : nullptr;
+    const bool stepsAlready = continued && continued->Mgr();
     RegisterEvent(e);
     rootEvents_.Add(e);
-    if ((IsInUpdate() || force) && !continues) {
+    if ((IsInUpdate() || force) && !stepsAlready) {
       const auto updating = LockUpdating();
       if (IsInUpdate() || e->State() == EventState::NotStart) e->InternalUpdate(0);
     }
