@@ -80,8 +80,7 @@ TEST_F(ScriptTest, BodiesEndAsTheySay) {
       {"local n = 0 Task.Wait(Api.Listen.AddPeriodicSec(1, 3, function(s) n = n + s end)) return true, n",
        "Successed:main end 6"},
       {"return Task.Wait(Api.Listen.AddPeriodicSec(1))", "Successed:main end 1"},
-      {"Api.Listen.AddPeriodicSec(1, function() error('x') end) Task.Sleep(2)",
-       "Failed:Exception of type 'FixedException' was thrown."},
+      {"Api.Listen.AddPeriodicSec(1, function() error('x') end) Task.Sleep(2)", "Failed:[string \"chunk\"]:1: x"},
       {"local seen, id = '', Task.StartWaitAlways() "
        "Api.ListenEvent(id, function(a, b) Task.Sleep(0.1) seen = seen .. a .. b end) Api.TriggerEvent(id, 'a', 'b') "
        "Api.Listen.RemoveEventListen(id) Api.TriggerEvent(id, 'c', 'd') Task.Sleep(1) return true, seen",

@@ -26,11 +26,10 @@ class EventManager : public Object, public Disposable, public std::enable_shared
   // What becomes of the events that other managers ask for: they run, or end at once with that outcome.
   enum class RemoteActionType : int32_t { Doing = 0, Success = 1, Fail = 2 };
 
-  // An error on its way out of a script call or a start; `E` is what gets logged.
+  // An error on its way out of a script call or a start, with the message of its first cause; `E` is what gets logged.
   class FixedException : public Exception {
    public:
-    explicit FixedException(std::exception_ptr e)
-        : Exception("Exception of type 'FixedException' was thrown."), E(std::move(e)) {}
+    explicit FixedException(std::exception_ptr e);
 
     std::exception_ptr E;
   };

@@ -11,7 +11,19 @@ std::string MessageAndStack(const std::exception& error) {
   return own ? own->Message() + own->StackTrace() : error.what();
 }
 
+std::string FirstCause(const std::exception_ptr& e) {
+  std::string message = MessageOf(e);
+  try {
+    if (e) std::rethrow_exception(e);
+  } catch (const std::exception& error) {
+    ExceptionExt::EachInner(error, [&](const std::exception& inner) { message = inner.what(); });
+  }
+  return message;
+}
+
 }  // namespace
+
+EventManager::FixedException::FixedException(std::exception_ptr e) : Exception(FirstCause(e), e), E(std::move(e)) {}
 
 std::string EventManager::FormatLog(const std::string& msg) const {
   const DateTime now = DateTime::Now();
