@@ -35,8 +35,8 @@ Ref<Loader::BaseLoader> RequestAsset(const std::string& subPath, const Type& ass
                                      Loader::LoadAssetCallbackData callbacks) {
   const std::string path = AssetMgr::NormalizeAssetPath(subPath);
   const Ref<Loader::AssetLoader> loader = LoaderPool::instance()->GetLoader<Loader::AssetLoader>(path);
-  loader->loaderData.AddData(path, &assetType, mask, prior, std::move(callbacks.userData),
-                             std::move(callbacks.succCallback), std::move(callbacks.failCallBack));
+  loader->loaderData.AddData(path, &assetType, prior, std::move(callbacks.userData), std::move(callbacks.succCallback),
+                             std::move(callbacks.failCallBack));
   loader->AddMask(mask);
   return loader;
 }

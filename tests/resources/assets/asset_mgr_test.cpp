@@ -115,6 +115,17 @@ TEST_F(AssetManagerTest, KeepsAssetsAndTheirBundlesWhileAMaskHoldsThem) {
   for (const int expected : {11, 10, 12}) EXPECT_EQ(LoaderMaskUtil::GetMask(), expected);
 }
 
+TEST_F(AssetManagerTest, ABundleGoesWithItsAssetThoughAnotherOwnerWentWhileItLoaded) {
+  world.Start();
+  const uint16_t owner = LoaderMaskUtil::GetMask(), other = LoaderMaskUtil::GetMask();
+  Ask("battle/hero.prefab", owner, 0, TypeOf<Engine::SceneObject>());
+  world.Assets().UnLoad(other);
+  Settle();
+  world.Assets().UnLoad(owner);
+  Settle();
+  EXPECT_EQ(Listed(), Lines{});
+}
+
 TEST_F(AssetManagerTest, AnAssetThatNobodyHoldsIsFreedWhileItsBundleStays) {
   world.Start();
   const auto icon = [&] { return world.Assets().LoadAsset("ui/icon.png", TypeOf<Engine::Texture>(), 2); };

@@ -38,7 +38,7 @@ Ref<Engine::EngineObject> AssetLoader::Load() {
 void AssetLoader::Unload() {
   BaseLoader::Unload();
   std::vector<uint16_t> masks = loaderData.RemoveAllMasks();
-  // A bundle that was asked for after the asset's last mask had gone got that mask all the same.
+  // The agent has to be told also when the last mask has gone before.
   if (masks.empty()) masks.push_back(loaderData.mask);
   for (const uint16_t mask : masks) LoaderAgent()->RemoveMask(mask);
 }

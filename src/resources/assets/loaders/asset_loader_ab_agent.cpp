@@ -48,7 +48,8 @@ Ref<ABLoader> AssetLoaderABAgent::Request(const std::string& bundle, int raise, 
   _bundleLoaders.push_back(loader);
   loader->RetainOwner();
   const auto prior = static_cast<uint8_t>(_loaderData.prior + raise);  // wraps past 255
-  loader->loaderData.AddData(bundle, nullptr, _loaderData.mask, prior, {}, std::move(succ), std::move(fail));
+  loader->loaderData.AddData(bundle, nullptr, prior, {}, std::move(succ), std::move(fail));
+  for (const uint16_t mask : _loaderData.maskSet) loader->AddMask(mask);
   return loader;
 }
 

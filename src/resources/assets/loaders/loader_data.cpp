@@ -20,8 +20,8 @@ void GiveBack(const Ref<LoadAssetCallbackData>& record) {
 
 }  // namespace
 
-void LoaderData::AddData(const std::string& newSubPath, const Type* newType, uint16_t newMask, uint8_t newPrior,
-                         Any userData, LoadAssetSuccCallback succCallback, LoadAssetFailCallback failCallBack) {
+void LoaderData::AddData(const std::string& newSubPath, const Type* newType, uint8_t newPrior, Any userData,
+                         LoadAssetSuccCallback succCallback, LoadAssetFailCallback failCallBack) {
   if (!subPath.empty() && subPath != newSubPath) {
     Engine::EngineLog::Error("AddData error oldSubPath=" + subPath + ", newSubPath=" + newSubPath);
   }
@@ -31,7 +31,6 @@ void LoaderData::AddData(const std::string& newSubPath, const Type* newType, uin
   }
   subPath = newSubPath;
   assetType = newType;
-  AddMask(newMask);
   prior = std::max(prior, newPrior);
   if (!userData && !succCallback && !failCallBack) return;
   const Ref<LoadAssetCallbackData> record = AssetMgr::instance()->loadAssetCallbackDataPool()->Get();

@@ -32,7 +32,7 @@ struct LoadAssetCallbackData {
 class LoaderData {
  public:
   // A bundle's request has no type: one bundle serves assets of many.
-  void AddData(const std::string& subPath, const Type* assetType, uint16_t mask, uint8_t prior, Any userData,
+  void AddData(const std::string& subPath, const Type* assetType, uint8_t prior, Any userData,
                LoadAssetSuccCallback succCallback, LoadAssetFailCallback failCallBack);
 
   // Whether the set has changed.
