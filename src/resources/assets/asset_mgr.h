@@ -28,7 +28,7 @@ class AssetMgr final : public SceneSingleton<AssetMgr> {
       std::function<void(const std::string& subPath, const Any& userData, const Ref<ByteArray>& bytes)>;
   using CallbackDataPool = ObjectPool<Loader::LoadAssetCallbackData>;
 
-  // ---- Here and now: none after a failure, and while an asynchronous load of the asset is running ----
+  // ---- Here and now, also when an asynchronous load of the asset or its bundle is running; none after a failure ----
 
   Ref<Engine::EngineObject> LoadAsset(const std::string& subPath, const Type& assetType, uint16_t mask);
   // An object template; ".prefab" may be left out.

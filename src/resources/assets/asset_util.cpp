@@ -119,10 +119,13 @@ std::string ToStreamingAssetsUrl(const std::string& path) {
   return isUrl ? path : "file://" + path;
 }
 
-Ref<Engine::WebRequest> Fetch(const std::string& url) {
-  const Ref<Engine::WebRequest> request = Engine::WebRequest::Get(url)->Send();
+Ref<Engine::WebRequest> Await(Ref<Engine::WebRequest> request) {
   while (!request->IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
   return request;
+}
+
+Ref<Engine::WebRequest> Fetch(const std::string& url) {
+  return Await(Engine::WebRequest::Get(url)->Send());
 }
 
 Ref<ByteArray> ReadStreamingAssetBytes(const std::string& path) {

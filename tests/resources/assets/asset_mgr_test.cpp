@@ -207,18 +207,32 @@ TEST_F(AssetManagerTest, AWaitingLoaderMergesMovesForwardAndStartsOnce) {
   EXPECT_EQ(world.TakeFailures(), Lines{});
 }
 
-TEST_F(AssetManagerTest, ASynchronousLoadDoesNotOvertakeARunningOne) {
+TEST_F(AssetManagerTest, ASynchronousLoadEndsARunningOneOfTheAssetOrItsBundle) {
+  world.Install({{"lua/main.lua", "main script"},
+                 {"lua/other.lua", "other script"},
+                 {"lua/HotUpdate/Ctrl.lua", "update script"},
+                 {"ui/a.txt", "A"},
+                 {"ui/b.txt", "B"},
+                 {"battle/hero.prefab",
+                  R"(<object name="Hero"><component class="ShapeRenderer" Picture="@ui/b.txt"/></object>)"}});
   world.Start();
   Ask("battle/hero.prefab", 1, 254, TypeOf<Engine::SceneObject>());
   EXPECT_EQ(Listed(true), (Lines{"battle/hero.prefab:254", "ui.ab:0"}));
-  EXPECT_EQ(world.Assets().LoadPrefab("battle/hero", 1), nullptr);
-  EXPECT_EQ(LinesWith(world.TakeFailures(), "异步加载还没有完成"), 1u);
-
-  // The asset fails, is recycled, and must not be reached by its bundle's late callback.
-  EXPECT_EQ(world.LoadText("ui/a.txt", 10), "none");
-  world.Assets().UnLoad(10);
+  Ask("lua/main.lua");
+  Ask("lua/HotUpdate/Ctrl.lua");
+  Ask("ui/a.txt");
+  EXPECT_EQ(world.LoadText("lua/other.lua"), "other script");
+  EXPECT_EQ(world.LoadText("lua/main.lua"), "main script");
+  EXPECT_EQ(world.LoadText("lua/HotUpdate/Ctrl.lua"), "update script");
+  EXPECT_EQ(world.LoadText("ui/b.txt"), "B");
+  EXPECT_NE(world.Assets().LoadPrefab("battle/hero", 1), nullptr);
+  EXPECT_EQ(told, (Lines{"lua/main.lua=main", "lua/HotUpdate/Ctrl.lua=", "battle/hero.prefab=Hero"}));
   Settle();
-  EXPECT_EQ(told, Lines{"battle/hero.prefab=Hero"});
+  EXPECT_EQ(told.size(), 4u) << "each is told once";
+  world.Assets().UnLoad(1);
+  Settle();
+  EXPECT_EQ(Listed(), Lines{});
+  EXPECT_EQ(world.TakeFailures(), Lines{});
 }
 
 TEST_F(AssetManagerTest, TellsEachFailureOnceAndDoesNotRetryWhileAMaskHoldsIt) {

@@ -36,6 +36,15 @@ void ABLoader::LoadAsync() {
 
 Ref<Engine::EngineObject> ABLoader::Load() {
   BaseLoader::Load();
+  if (_assetBundleCreateRequest) {
+    TakeBundle();
+    return assetBundle;
+  }
+  if (_hollenWebRequest) {
+    AssetUtil::Await(_hollenWebRequest);
+    TakeScriptBytes();
+    return assetBundle;
+  }
   const Text fullPath = FullPath();
   if (!fullPath || !IsEncrypt()) {
     if (fullPath) assetBundle = Engine::Bundle::FromFile(*fullPath);

@@ -21,8 +21,10 @@ void LogBundleFailure(const std::string& step, const std::string& subPath, const
 template <class Outcome>
 auto AssetLoaderABAgent::Callback(void (AssetLoaderABAgent::*method)(const std::string&, const Outcome&)) {
   return [weak = weak_from_this(), method](const std::string& subPath, const Any&, const Outcome& outcome) {
+    const auto self = weak.lock();
+    if (!self || self->_state != ELoaderState::Loading) return;
     // The error of one asset's requester must not keep the bundle from telling the other assets.
-    if (const auto self = weak.lock()) Engine::Guarded([&] { ((*self).*method)(subPath, outcome); });
+    Engine::Guarded([&] { ((*self).*method)(subPath, outcome); });
   };
 }
 
@@ -108,6 +110,7 @@ void AssetLoaderABAgent::Update() {
 }
 
 Ref<Engine::EngineObject> AssetLoaderABAgent::Load() {
+  _state = ELoaderState::Loading;
   if (!FindMainBundle()) {
     Fail("_mainABSubPath is null");
     return nullptr;
@@ -117,6 +120,7 @@ Ref<Engine::EngineObject> AssetLoaderABAgent::Load() {
   const Ref<Engine::Bundle> bundle = As<Engine::Bundle>(
       pool->Load(Request(_mainABSubPath, 0, nullptr, Callback(&AssetLoaderABAgent::LoadMainABFail))));
 
+  _assetBundleRequest = nullptr;  // of an asynchronous load that ends here
   const Ref<Engine::EngineObject> asset = bundle ? bundle->Load(AssetName(), Required(_loaderData.assetType)) : nullptr;
   if (asset) {
     Succeed(asset);

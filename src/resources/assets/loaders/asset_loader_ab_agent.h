@@ -28,7 +28,8 @@ class AssetLoaderABAgent final : public ILoaderAgent, public std::enable_shared_
   bool FindMainBundle();
   std::vector<std::string> Dependencies() const;
   Ref<ABLoader> Request(const std::string& bundle, int raise, LoadAssetSuccCallback succ, LoadAssetFailCallback fail);
-  // A callback that does nothing once this agent has been dropped, which a bundle's load can outlast.
+  // A callback that does nothing once the asset's load has ended or this agent was dropped, which a bundle's load can
+  // outlast.
   template <class Outcome>
   auto Callback(void (AssetLoaderABAgent::*method)(const std::string&, const Outcome&));
   std::string AssetName() const;

@@ -38,8 +38,8 @@ void AssetLoaderEditorAgent::LoadAsync() {
 }
 
 Ref<Engine::EngineObject> AssetLoaderEditorAgent::Load() {
-  _state = ELoaderState::Loading;
-  Finish(*AssetUtil::Fetch(AssetConfig::GetEditorFullPath(_loaderData.subPath)));
+  if (!_hollenWebRequest) LoadAsync();
+  Finish(*AssetUtil::Await(std::exchange(_hollenWebRequest, nullptr)));
   return _loaderData.assetObject;
 }
 

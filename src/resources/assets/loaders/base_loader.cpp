@@ -17,7 +17,7 @@ void BaseLoader::LoadAsync() {
 }
 
 Ref<Engine::EngineObject> BaseLoader::Load() {
-  if (state != ELoaderState::Ready) {
+  if (state != ELoaderState::Ready && state != ELoaderState::Loading) {
     throw InvalidOperationError(ToString() + " state is not ready, you can not call Load");
   }
   progress = 0;

@@ -25,6 +25,7 @@ class BaseLoader {
 
   // An InvalidOperationError unless it is Ready.
   virtual void LoadAsync();
+  // Also ends an asynchronous load that is running. An InvalidOperationError once a load has ended.
   virtual Ref<Engine::EngineObject> Load();
   // Once a frame while it is in the pool's loading list.
   virtual void Update() = 0;

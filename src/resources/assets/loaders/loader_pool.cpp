@@ -53,11 +53,10 @@ void LoaderPool::LoadAsync(const Ref<BaseLoader>& baseLoader) {
 }
 
 Ref<Engine::EngineObject> LoaderPool::Load(const Ref<BaseLoader>& baseLoader) {
-  if (baseLoader->state == ELoaderState::Ready) {
-    Move(baseLoader, Place::Loaded);
+  const ELoaderState state = baseLoader->state;
+  if (state == ELoaderState::Ready) Move(baseLoader, Place::Loaded);
+  if (state == ELoaderState::Ready || state == ELoaderState::Loading) {
     baseLoader->Load();
-  } else if (baseLoader->state == ELoaderState::Loading) {
-    Engine::EngineLog::Error("异步加载还没有完成，又来个同步？ baseLoader=" + baseLoader->ToString());
   } else {
     TellIfEnded(*baseLoader);
   }
