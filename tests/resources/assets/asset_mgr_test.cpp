@@ -202,8 +202,9 @@ TEST_F(AssetManagerTest, AWaitingLoaderMergesMovesForwardAndStartsOnce) {
   Ask(Filler(102));
   Settle();
   std::sort(told.begin(), told.end());
-  EXPECT_EQ(told, (Lines{"lua/main.lua=main", "lua/main.lua=main", "many/102.txt=102", "ui/a.txt=a", "ui/a.txt=a",
-                         "ui/b.txt=b"}));
+  EXPECT_EQ(told, (Lines{"lua/main.lua=main", "lua/main.lua=main", "many/102.txt=102",
+                         "many/103.txt failed: Unloaded before it was loaded : many/103.txt", "ui/a.txt=a",
+                         "ui/a.txt=a", "ui/b.txt=b"}));
   EXPECT_EQ(world.TakeFailures(), Lines{});
 }
 

@@ -229,9 +229,10 @@ void LoaderPool::Move(Ref<BaseLoader> loader, Place place) {
 void LoaderPool::Recycle(Ref<BaseLoader> loader) {
   const bool unfinished = loader->place_ != Place::Loaded;
   Move(loader, Place::None);
-  // The assets that wait for a bundle would wait for ever, and the pool would never be idle again.
-  if (unfinished && AsBundleLoader(*loader))
-    loader->LoadFail("The bundle was unloaded : " + loader->loaderData.subPath);
+  // Whoever waits for it would wait for ever, and when that is an asset, the pool would never be idle again.
+  if (unfinished) {
+    Engine::Guarded([&] { loader->LoadFail("Unloaded before it was loaded : " + loader->loaderData.subPath); });
+  }
   loader->Dispose();
   _baseLoaderPool.Release(loader);
 }
