@@ -4,6 +4,7 @@
 
 #include "core/collections/array.h"
 #include "core/text/md5.h"
+#include "core/text/text_bytes.h"
 #include "files/temp_directory.h"
 #include "io/files/cfiles.h"
 #include "io/io_util.h"
@@ -313,6 +314,18 @@ TEST_F(MPQUpdaterTest, AKillDuringTheDigestLeavesNoFileUnchecked) {
   Publish('1');
   EXPECT_EQ(Update().back(), "COMPLETE");
   EXPECT_EQ(Saved(), wanted);
+}
+
+TEST_F(MPQUpdaterTest, WaitsForTheDiskOnceAndNotForEachFile) {
+  std::string list = "BEGIN\n";
+  for (const std::string key : {"a", "b", "c", "d", "e"}) {
+    Serve(key, key);
+    list += CMD5::CalculateMD5(BytesOfText(key)) + ":1:" + key + "\n";
+  }
+  Serve("list", list + "END");
+  const int before = Support::WaitsForTheDisk;
+  EXPECT_EQ(Update().back(), "COMPLETE");
+  EXPECT_EQ(Support::WaitsForTheDisk - before, 1) << "for the list";
 }
 
 TEST_F(MPQUpdaterTest, SparesABundleRootInTheSaveRoot) {

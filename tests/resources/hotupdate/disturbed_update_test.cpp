@@ -25,6 +25,8 @@ bool KillIsDue() {
 
 }  // namespace
 
+std::atomic<int> Support::WaitsForTheDisk = 0;
+
 extern "C" ssize_t pwrite(int file, const void* data, size_t size, off_t offset) {
   if (writesBeforeTheDiskIsFull == 0) return errno = ENOSPC, -1;
   if (writesBeforeTheDiskIsFull > 0) --writesBeforeTheDiskIsFull;
@@ -43,6 +45,7 @@ extern "C" int rename(const char* from, const char* to) noexcept {
 
 // A kill loses nothing that the system has been handed, so no test of this program needs to wait for the disk.
 extern "C" int fsync(int) {
+  ++Support::WaitsForTheDisk;
   return 0;
 }
 

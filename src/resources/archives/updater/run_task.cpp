@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "core/text/encoding.h"
+#include "core/text/text_bytes.h"
 #include "core/text/text_utils.h"
 #include "io/files/cfiles.h"
+#include "io/files/file_stream.h"
 
 namespace QuarnCore::MPQ::Updater {
 namespace {
@@ -195,7 +197,7 @@ bool MPQUpdater::RunTask::DownloadOne(RemoteFileInfo& record) {
   progress.file.SetValue(record.key);
   log.InfoFormat("开始下载: {0} ", record.key);
   const int64_t before = progress.current.Value();
-  if (updater.is_check_md5) IO::CFiles::WriteAllText(unchecked_file_, record.key);
+  if (updater.is_check_md5) MarkAsUnchecked(record);
   const bool arrived =
       Finally([&] { return updater.driver->RunDownloadSingle(updater, record, have, need, progress.current); },
               [&] {
@@ -207,6 +209,13 @@ bool MPQUpdater::RunTask::DownloadOne(RemoteFileInfo& record) {
   if (!arrived) return false;
   progress.current.SetValue(before + need);
   return true;
+}
+
+// Without waiting for the disk: a kill loses nothing that the system has been handed.
+void MPQUpdater::RunTask::MarkAsUnchecked(const RemoteFileInfo& record) const {
+  IO::FileStream mark(unchecked_file_, IO::FileStream::Access::Create);
+  mark.Write(BytesOfText(record.key));
+  mark.Dispose();
 }
 
 // At once and also when the run is stopping: no later run looks at a file that is whole.

@@ -45,6 +45,7 @@ class MPQUpdater::RunTask {
   const char* ReasonToDelete(const std::string& file) const;
   bool IsOurs(const std::string& file) const;
   bool IsMissing(const RemoteFileInfo& record);
+  void MarkAsUnchecked(const RemoteFileInfo& record) const;
   void CheckDigest(const RemoteFileInfo& record);
 
   // Runs a step. Its error is logged and queued, with the message behind `prefix` unless that is to stand alone.
