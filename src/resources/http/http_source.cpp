@@ -26,7 +26,7 @@ class HttpSource final : public IO::IResourceSource {
 
   bool TryLoad(const std::string& url, Ref<IO::ByteArray>& data) override {
     WebClient client(url);
-    if (!client.Connect() || client.Response()->StatusCode() >= 400) return false;
+    if (!client.Connect() || !client.Response()->IsSuccess()) return false;
     data = client.Response()->ReadContentToEnd();
     return true;
   }

@@ -138,6 +138,7 @@ TEST_F(WebClientTest, CallsAFailingHandlerAgainWithoutABody) {
 
 TEST_F(WebClientTest, ServesTheDefaultLoaderButNoErrorPages) {
   Answer("/a", Reply::Ok("text"));
+  Answer("/no answer", {"220 this is another service\r\n\r\n"});
   InstallHttpSource();
   IO::DefaultResourceLoader loader;
   Ref<IO::ByteArray> data;
@@ -145,8 +146,9 @@ TEST_F(WebClientTest, ServesTheDefaultLoaderButNoErrorPages) {
   ASSERT_TRUE(loader.ExistData(server.Url("/a")) && loader.TryOpenStream(server.Url("/a"), stream));
   EXPECT_EQ(IO::IOUtil::ReadAllText(*stream), "text");
   EXPECT_EQ(BodyText(loader.LoadDataAsync(server.Url("/a")).Result()), "text");
-  const std::string missing = server.Url("/missing");
-  EXPECT_FALSE(loader.ExistData(missing) || loader.TryLoadData(missing, data) || loader.TryOpenStream(missing, stream));
+  for (const std::string& none : {server.Url("/missing"), server.Url("/no answer")}) {
+    EXPECT_FALSE(loader.ExistData(none) || loader.TryLoadData(none, data) || loader.TryOpenStream(none, stream));
+  }
 }
 
 TEST(WebClientWithARealServerTest, TakesRangesAndChecksCertificates) {
