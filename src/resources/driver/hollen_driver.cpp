@@ -64,23 +64,23 @@ bool HollenDriver::DummyHollenPlatform::NativeGetFileMD5(const std::string&, std
 HollenDriver::HollenDriver() : mPackageDrivers(New<InForce<MPQAdapterFactory>>()) {}
 
 const Ref<HollenDriver>& HollenDriver::HollenInstance() {
+  if (!TheDriver().sInstance) SetHollenDriver(New<HollenDriver>());
+  return TheDriver().sInstance;
+}
+
+void HollenDriver::SetHollenDriver(Ref<HollenDriver> driver) {
   DriverState& state = TheDriver();
-  if (state.sInstance) return state.sInstance;
+  state.sInstance = std::move(driver);
+  if (!state.sInstance) return;
   const std::string dataFolder = Engine::Application::Settings().DataFolder;
   if (!state.formerLoader) {
     state.formerLoader = IO::Resource::CurrentLoader();
     state.formerLoggers = Log::LoggerFactory::CurrentFactory();
   }
   Log::LoggerFactory::SetFactory(New<HollenLoggerFactory>());
-  state.sInstance = New<HollenDriver>();
   state.sInstance->SetPathRoot(dataFolder);
   IO::Resource::SetLoader(state.sInstance);
   Http::InstallHttpSource();
-  return state.sInstance;
-}
-
-void HollenDriver::SetHollenDriver(Ref<HollenDriver> driver) {
-  TheDriver().sInstance = std::move(driver);
 }
 
 void HollenDriver::Uninstall() {

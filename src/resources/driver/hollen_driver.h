@@ -53,8 +53,9 @@ class HollenDriver : public Src::Core::Driver, public IO::IResourceLoader {
 
   // ---- The driver and the platform service ----
 
-  // Made and installed at its first use.
+  // Made and installed at its first use, unless a host has set its own.
   static const Ref<HollenDriver>& HollenInstance();
+  // Installs this one, before the first use or in place of another. None lets the next use make a new one.
   static void SetHollenDriver(Ref<HollenDriver> driver);
   // The driver, and the service of the running platform, if the program has such a class.
   static void SetDirver();

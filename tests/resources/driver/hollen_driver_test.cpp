@@ -121,6 +121,21 @@ TEST_F(HollenDriverTest, OpensBundlesFromStreamsAndFromBytes) {
   }
 }
 
+TEST_F(HollenDriverTest, ADriverOfAHostsOwnStandsBehindTheResources) {
+  struct Own final : HollenDriver {
+    bool ExistData(const std::string& path) override { return path == "own" || HollenDriver::ExistData(path); }
+  };
+  for (const bool first : {true, false}) {
+    if (first) HollenDriver::Uninstall();
+    HollenDriver::SetHollenDriver(New<Own>());
+    EXPECT_TRUE(Resource::ExistData("own"));
+    EXPECT_EQ(Log::LoggerFactory::GetLogger("anybody")->Name(), "client");
+    HollenDriver::SetHollenDriver(nullptr);
+    HollenDriver::HollenInstance();
+    EXPECT_FALSE(Resource::ExistData("own"));
+  }
+}
+
 TEST_F(HollenDriverTest, TakesOnePlatformServiceInPlaceOfTheDummy) {
   EXPECT_EQ(engine.TakeFailures(),
             Lines{"- Can Not Create Platform Driver : QuarnCore.Hollen3D_Win32.HollenPlatformWin32"});
