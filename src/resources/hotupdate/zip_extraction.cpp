@@ -14,22 +14,30 @@ namespace {
 
 constexpr std::string_view kPackageRoot = AssetConfig::AB_ROOT_FOLDER_LOAD;
 
-void ExtractEntries(const std::string& zipPath, const std::string& outPath, LocalFileList::Names* filePathSet) {
+void ExtractEntries(const std::string& zipPath, const std::string& outPath, const ListFiles& list) {
   const IO::ZipReader zip(zipPath);
   const std::string cache = IO::JoinInside(outPath, AssetConfig::AB_ROOT_FOLDER_CLIENT) + "/";
+  const std::string versionFile = cache + AssetConfig::VERSION_FILE_NAME;
   std::vector<uint8_t> piece(256 * 1024);
-  for (const IO::ZipEntry& entry : zip.Entries()) {
-    if (entry.Name.empty() || entry.IsDirectory()) continue;
-    std::string name = entry.Name;
-    if (name.starts_with(kPackageRoot)) name.replace(0, kPackageRoot.size(), AssetConfig::AB_ROOT_FOLDER_CLIENT);
-    const std::string target = IO::JoinInside(outPath, name);
+  const auto extract = [&](const IO::ZipEntry& entry, const std::string& target) {
     IO::CFiles::CreateFile(target);
     IO::ReplaceFile(target, [&](IO::Stream& output) {
       const std::unique_ptr<IO::Stream> content = zip.Open(entry);
       while (const int32_t count = content->Read(piece)) output.Write(std::span(piece).first(count));
     });
-    if (filePathSet && target.starts_with(cache)) filePathSet->insert(target.substr(cache.size()));
+  };
+  LocalFileList::Names names;
+  const IO::ZipEntry* version = nullptr;
+  for (const IO::ZipEntry& entry : zip.Entries()) {
+    if (entry.Name.empty() || entry.IsDirectory()) continue;
+    std::string name = entry.Name;
+    if (name.starts_with(kPackageRoot)) name.replace(0, kPackageRoot.size(), AssetConfig::AB_ROOT_FOLDER_CLIENT);
+    const std::string target = IO::JoinInside(outPath, name);
+    if (target.starts_with(cache)) names.insert(target.substr(cache.size()));
+    target == versionFile ? void(version = &entry) : extract(entry, target);
   }
+  list(names);
+  if (version) extract(*version, versionFile);
 }
 
 // The paths below the local root that the delete list names.
@@ -48,12 +56,12 @@ LocalFileList::Names NamesToDelete(const std::string& deleteList) {
 
 }  // namespace
 
-void DecompressZip(const std::string& zipPath, const std::string& outPath, LocalFileList::Names* filePathSet) {
+void DecompressZip(const std::string& zipPath, const std::string& outPath, const ListFiles& list) {
   if (!IO::CFiles::FileExists(zipPath)) {
     return Engine::EngineLog::Error("DecompressZip error zipPath not exists zipPath=" + zipPath);
   }
   try {
-    ExtractEntries(zipPath, outPath, filePathSet);
+    ExtractEntries(zipPath, outPath, list);
   } catch (...) {
     Engine::EngineLog::Error("DecompressZip error=" + ErrorText(std::current_exception()));
     throw;
@@ -65,10 +73,8 @@ void DecompressZipAsync(const std::string& zipPath, const std::string& outPath, 
     // One that lies here now was left by a package whose extraction did not end, and is not this one's.
     IO::CFiles::DeleteFile(IO::JoinInside(outPath, AssetConfig::DELETE_LIST_NAME));
     const bool vanished = !IO::CFiles::FileExists(zipPath);
-    LocalFileList::Names extracted;
-    DecompressZip(zipPath, outPath, &extracted);
+    DecompressZip(zipPath, outPath, [&](const auto& extracted) { LocalFileList::Add(fileList, extracted); });
     if (vanished) throw IOError("The package has vanished : " + zipPath);
-    LocalFileList::Add(fileList, extracted);
   };
   ThreadHelper::instance()->DoAction(New<ThreadAction>(extract, std::move(onComplete)));
 }

@@ -139,6 +139,21 @@ TEST_F(HotUpdateMgrTest, AnEntryThatLeavesTheFolderFailsItsZip) {
   EXPECT_TRUE(Cache().contains("pending-update.json") && !Cache().contains("local_list.bin"));
 }
 
+// Else the server would be asked for what comes after it, and the game would start with half an update.
+TEST_F(HotUpdateMgrTest, ACacheHasThePackagesVersionOnlyWithAllItsFiles) {
+  const FileTree sound = {{"ab/version.json", "{}"}, {"ab/z", "1"}},
+                 bad = {{"ab/version.json", "{}"}, {"ab/z/../../../z", ""}};
+  EXPECT_HOLDS(world.Update(List({Publish("1.zip", bad)})), "Path leaves its root");
+  EXPECT_FALSE(Cache().contains("version.json"));
+  IO::CFiles::CreateDir(AssetConfig::localFileListPath());  // so it can't be written
+  EXPECT_HOLDS(world.Update(List({Publish("2.zip", sound)})), "error: ");
+  EXPECT_FALSE(Cache().contains("version.json"));
+  IO::CFiles::Delete(AssetConfig::localFileListPath());
+  world.Updates().ContinueErrorDecompress();
+  EXPECT_EQ(world.AwaitOutcome(), "complete");
+  EXPECT_TRUE(Cache().contains("version.json"));
+}
+
 TEST_F(HotUpdateMgrTest, GoesOnWithTheZipThatFailed) {
   const AssetData first = Publish("1.zip", {{"ab/a", "1"}}), second = Publish("2.zip", {{"ab/b", "2"}});
   PutInCache({{"version.json", "no JSON"}});
