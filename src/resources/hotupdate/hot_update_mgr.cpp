@@ -32,8 +32,7 @@ void HotUpdateMgr::OnStart() {
 void HotUpdateMgr::OnDestroy() {
   DestroySplash();
   CeaseToBeInstance();
-  if (_actionForce) std::exchange(_actionForce, nullptr)->Abandon();
-  if (_decompressZip) std::exchange(_decompressZip, nullptr)->Abandon();
+  GiveUpEarlierRuns();
   _retryPendingPlan = nullptr;
 }
 
@@ -62,7 +61,10 @@ void HotUpdateMgr::PlanAndRun(const ReadList& readList, const UpdateCallbacks& c
   std::vector<AssetData> packages;
   try {
     packages = readList();
-    if (!packages.empty()) PendingPlan::Save(packages);
+    if (!packages.empty()) {
+      GiveUpEarlierRuns();  // whose plan and packages go now
+      PendingPlan::Save(packages);
+    }
   } catch (const Exception& error) {
     _retryPendingPlan = [this, readList, callbacks] { PlanAndRun(readList, callbacks); };
     if (callbacks.onDecompressError) callbacks.onDecompressError(error.Message());
@@ -73,11 +75,13 @@ void HotUpdateMgr::PlanAndRun(const ReadList& readList, const UpdateCallbacks& c
     return;
   }
   _retryPendingPlan = nullptr;
-  // The plan is this run's now: the clean-up of an earlier one would take its packages along.
-  if (_decompressZip) std::exchange(_decompressZip, nullptr)->Abandon();
-  if (_actionForce) _actionForce->Abandon();
   _actionForce = New<ActionForce>(std::move(packages), callbacks);
   _actionForce->Start();
+}
+
+void HotUpdateMgr::GiveUpEarlierRuns() {
+  if (_decompressZip) std::exchange(_decompressZip, nullptr)->Abandon();
+  if (_actionForce) std::exchange(_actionForce, nullptr)->Abandon();
 }
 
 void HotUpdateMgr::ContinueErrorDownload() {

@@ -15,8 +15,9 @@ class CanvasImage;
 
 namespace AssetMgr::HotUpdate {
 
-// The hot update, as the update script drives it: first `DecompressLocalZip`, then `DoActionForce`. The process may be
-// killed at any moment; the same two calls at the next start end with the files of an undisturbed update.
+// The hot update, as the update script drives it: first `DecompressLocalZip`, then `DoActionForce` with the packages
+// that the server names. The process may be killed at any moment; the same two calls at the next start end with the
+// files of an undisturbed update.
 //
 // It needs a DownloadMgr in the scene. When it starts, it has the caches of other application versions deleted. Main
 // thread only; a callback may come inside the call that gave it.
@@ -28,9 +29,9 @@ class HotUpdateMgr final : public SceneSingleton<HotUpdateMgr> {
   using OnDecompressError = UpdateCallbacks::OnDecompressError;
   using OnOneError = UpdateCallbacks::OnOneError;
 
-  // Saves the plan, then downloads and extracts; an update or recovery that has not ended is given up. An empty list
-  // completes at once. A list that is refused (see PendingPlan::Save), or is no JSON array of packages, goes to
-  // `onDecompressError`.
+  // Saves the plan, then downloads and extracts; an update or recovery that has not ended is given up, and what earlier
+  // ones have downloaded is deleted unless this list names it. An empty list completes at once and changes nothing. A
+  // list that is refused (see PendingPlan::Save), or is no JSON array of packages, goes to `onDecompressError`.
   void DoActionForce(const std::string& jsonString, OnComplete onComplete, OnProgress onProgress,
                      OnDecompressStart onDecompressStart, OnDecompressError onDecompressError, OnOneError onOneError);
   void DoActionForce(const std::vector<AssetData>& assetDataList, OnComplete onComplete, OnProgress onProgress,
@@ -60,6 +61,7 @@ class HotUpdateMgr final : public SceneSingleton<HotUpdateMgr> {
   void OnDestroy() override;
 
   void PlanAndRun(const ReadList& readList, const UpdateCallbacks& callbacks);
+  void GiveUpEarlierRuns();
 
   Ref<ActionForce> _actionForce;
   Ref<DecompressZip> _decompressZip;  // of the recovery

@@ -5,8 +5,10 @@
 #include "core/text/encoding.h"
 #include "core/text/text_utils.h"
 #include "engine/assets/asset.h"
+#include "engine/log/engine_log.h"
 #include "engine/platform/bridge.h"
 #include "engine/platform/device.h"
+#include "files/join_inside.h"
 #include "io/files/cfiles.h"
 #include "io/files/file_stream.h"
 #include "reflection/type.h"
@@ -51,6 +53,36 @@ HashMap<std::string, const AssetData*> CheckedTargets(const std::vector<AssetDat
   return targets;
 }
 
+// Empty without a readable plan.
+std::vector<AssetData> PlannedPackages() {
+  const std::string plan = AssetConfig::pendingPlanPath();
+  try {
+    if (IO::CFiles::FileExists(plan)) return ParsePackageList(CUtils::ReadAllText(plan));
+  } catch (const Exception&) {  // it must not keep the game from starting
+  }
+  return {};
+}
+
+// The downloads of earlier lists that this one doesn't name: nobody will ask for them again, and they take up room.
+// Only the plan knows all their names, as addresses can end in anything.
+void DeleteWithdrawn(const HashMap<std::string, const AssetData*>& targets) {
+  const std::string partial = AssetConfig::TEMP_FILE_SUFFIX;
+  std::vector<std::string> downloads;
+  for (const AssetData& package : PlannedPackages()) {
+    downloads.push_back(AssetConfig::GetLocalFullPath(package.subPath));
+    downloads.push_back(downloads.back() + partial);
+  }
+  for (const std::string& file : IO::CFiles::ListAllFiles(AssetConfig::localRootPath(), false)) {
+    const std::string name = IO::CFiles::FileName(file);
+    const bool isDownload = name.ends_with(partial) || name.substr(0, name.find('?')).ends_with(".zip");
+    if (isDownload) downloads.push_back(IO::JoinInside(AssetConfig::localRootPath(), name));
+  }
+  for (const std::string& file : downloads) {
+    const size_t length = file.size() - (file.ends_with(partial) ? partial.size() : 0);
+    if (!targets.ContainsKey(file.substr(0, length))) IO::CFiles::DeleteFile(file);
+  }
+}
+
 void CheckRoom(const HashMap<std::string, const AssetData*>& targets) {
   int64_t needed = 0;
   int64_t largest = 0;
@@ -89,6 +121,7 @@ void Save(const std::vector<AssetData>& packages) {
   IO::CFiles::CreateDir(AssetConfig::localRootPath());
   const auto targets = CheckedTargets(packages);
   AssetUtil::DeleteHalfExtractedFiles();
+  Engine::Guarded([&] { DeleteWithdrawn(targets); });
   CheckRoom(targets);
 
   const std::string plan = AssetConfig::pendingPlanPath();
@@ -101,18 +134,16 @@ void Save(const std::vector<AssetData>& packages) {
 }
 
 std::vector<std::string> PackagesOnDisk() {
-  const std::string plan = AssetConfig::pendingPlanPath();
-  if (!IO::CFiles::FileExists(plan)) return {};
+  std::vector<std::string> zips;
   try {
-    std::vector<std::string> zips;
-    for (const AssetData& package : ParsePackageList(CUtils::ReadAllText(plan))) {
+    for (const AssetData& package : PlannedPackages()) {
       zips.push_back(AssetConfig::GetLocalFullPath(package.subPath));
       if (!AssetUtil::FileHasMD5(zips.back(), package.md5Hash)) return {};
     }
-    return zips;
   } catch (const Exception&) {
-    return {};  // a damaged plan must not keep the game from starting
+    return {};
   }
+  return zips;
 }
 
 }  // namespace AssetMgr::HotUpdate::PendingPlan

@@ -16,6 +16,7 @@ std::string WritePackageList(const std::vector<AssetData>& packages);
 
 // An error, and no plan, when a package has no digest, a path that leads out of the local root or the file of another
 // package, or when the disk has no room for the missing bytes and the largest package beside.
+// Deletes first what earlier plans have downloaded and this one doesn't name.
 void Save(const std::vector<AssetData>& packages);
 
 // The files of the plan's packages, if all are there and whole. Empty when one is not, and without a readable plan.

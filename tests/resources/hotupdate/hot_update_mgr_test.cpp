@@ -76,19 +76,30 @@ TEST_F(HotUpdateMgrTest, NeedsRoomForTheMissingBytesAndTheLargestPackage) {
   EXPECT_EQ(Asked(), Lines{"/a.zip bytes=40-"}) << "a package that is listed twice comes once";
 }
 
-TEST_F(HotUpdateMgrTest, WhatAKilledExtractionHasLeftTakesNoRoomFromTheNext) {
+TEST_F(HotUpdateMgrTest, WhatEarlierUpdatesHaveLeftTakesNoRoomFromTheNext) {
   Engine::Device::Settings().Platform = Engine::PlatformKind::Android;
   const AssetData package = Publish("a.zip", {{"ab/a", "1"}});
-  const std::string half = AssetConfig::localRootPath() + "/a.1-99.new";
+  const AssetData withdrawn{"http://host/download?sign=1/2", 5, std::string(32, 'a'), 0};
+  const FileTree left = {{"a.1-99.new", "half-extracted"},
+                         {"old.zip.kumtemp", "part"},
+                         {"old.zip?sign=1", "whole"},
+                         {"2", "whole, under the end of its address"},
+                         {"v1/old.zip.kumtemp", "part"}};
   Engine::RecordingBridge::Install()->AnswerWith("android.os.StatFs.getAvailableBytes", [&](auto&) {
-    return Any(2 * package.size - IO::CFiles::FileLength(half));
+    int64_t taken = 0;
+    for (const auto& [name, content] : left) taken += IO::CFiles::FileLength(AssetConfig::localRootPath() + "/" + name);
+    return Any(2 * package.size - 10 - taken);
   });
-  PutInCache({{"a.1-99.new", "half"}});
+  PutInCache(left);
+  PutInCache({{"pending-update.json", List({withdrawn, {"v1/old.zip", 5, std::string(32, 'b'), 0}})},
+              {"a.zip.kumtemp", Published("a.zip").substr(0, 10)}});
   EXPECT_EQ(world.Update(List({package})), "complete");
+  EXPECT_EQ(Asked(), Lines{"/a.zip bytes=10-"});
+  EXPECT_EQ(Cache(), (FileTree{{"a", "1"}, {"local_list.bin", "a\n"}}));
 
   PutInCache({{"a.1-99.new", "half"}, {"pending-update.json", List({package})}, {"a.zip", Published("a.zip")}});
   world.Updates().DecompressLocalZip([] {}, nullptr);
-  EXPECT_FALSE(IO::CFiles::FileExists(half)) << "it goes before the extraction";
+  EXPECT_FALSE(Cache().contains("a.1-99.new")) << "it goes before the extraction";
 }
 
 TEST_F(HotUpdateMgrTest, KeepsWhatIsInPlaceAndWaitsForTheScriptAfterAFailedDownload) {
@@ -116,7 +127,7 @@ TEST_F(HotUpdateMgrTest, ARunThatIsReplacedDoesNothingMore) {
   // Its clean-up would take the next run's plan and downloads along.
   server.Handle("/2.zip", [](auto&) { return Reply::Status(503); });
   EXPECT_EQ(world.Update(List({Publish("2.zip", {{"ab/b", "2"}})})), "download error: HTTP 503");
-  ASSERT_TRUE(world.StepUntil([&] { return world.Assets().resourcesUpdated(); }));
+  ASSERT_TRUE(world.StepUntil([] { return !SceneSingleton<ThreadHelper>::instance(); }));
   EXPECT_EQ(world.ExtractionsBegun, 1);
   EXPECT_EQ(world.Outcomes, Lines{});
   EXPECT_TRUE(Cache().contains("pending-update.json"));
