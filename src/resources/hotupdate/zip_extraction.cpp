@@ -1,5 +1,7 @@
 #include "resources/hotupdate/zip_extraction.h"
 
+#include <algorithm>
+
 #include "engine/log/engine_log.h"
 #include "files/join_inside.h"
 #include "io/files/cfiles.h"
@@ -14,30 +16,47 @@ namespace {
 
 constexpr std::string_view kPackageRoot = AssetConfig::AB_ROOT_FOLDER_LOAD;
 
-void ExtractEntries(const std::string& zipPath, const std::string& outPath, const ListFiles& list) {
+// What a failed extraction has put in place could fill the disk, and nobody would ever use it.
+void DeleteUnlisted(const std::string& cache, const LocalFileList::Names& names, const std::string& fileList) {
+  Engine::Guarded([&] {
+    const LocalFileList::Names listed = LocalFileList::ReadIfPresent(fileList);
+    for (const std::string& name : names) {
+      if (!listed.contains(name)) IO::CFiles::DeleteFile(cache + name);
+    }
+  });
+}
+
+void ExtractEntries(const std::string& zipPath, const std::string& outPath, const std::string& fileList) {
   const IO::ZipReader zip(zipPath);
   const std::string cache = IO::JoinInside(outPath, AssetConfig::AB_ROOT_FOLDER_CLIENT) + "/";
-  const std::string versionFile = cache + AssetConfig::VERSION_FILE_NAME;
-  std::vector<uint8_t> piece(256 * 1024);
-  const auto extract = [&](const IO::ZipEntry& entry, const std::string& target) {
-    IO::CFiles::CreateFile(target);
-    IO::ReplaceFile(target, [&](IO::Stream& output) {
-      const std::unique_ptr<IO::Stream> content = zip.Open(entry);
-      while (const int32_t count = content->Read(piece)) output.Write(std::span(piece).first(count));
-    });
-  };
+  std::vector<std::pair<std::string, const IO::ZipEntry*>> targets;
   LocalFileList::Names names;
-  const IO::ZipEntry* version = nullptr;
   for (const IO::ZipEntry& entry : zip.Entries()) {
     if (entry.Name.empty() || entry.IsDirectory()) continue;
     std::string name = entry.Name;
     if (name.starts_with(kPackageRoot)) name.replace(0, kPackageRoot.size(), AssetConfig::AB_ROOT_FOLDER_CLIENT);
-    const std::string target = IO::JoinInside(outPath, name);
+    const std::string& target = targets.emplace_back(IO::JoinInside(outPath, name), &entry).first;
     if (target.starts_with(cache)) names.insert(target.substr(cache.size()));
-    target == versionFile ? void(version = &entry) : extract(entry, target);
   }
-  list(names);
-  if (version) extract(*version, versionFile);
+  std::vector<uint8_t> piece(256 * 1024);
+  const auto extract = [&](const auto& target) {
+    IO::CFiles::CreateFile(target.first);
+    IO::ReplaceFile(target.first, [&](IO::Stream& output) {
+      const std::unique_ptr<IO::Stream> content = zip.Open(*target.second);
+      while (const int32_t count = content->Read(piece)) output.Write(std::span(piece).first(count));
+    });
+  };
+  // The version comes last, so that a cache never claims one whose files it lacks.
+  const auto version = std::ranges::stable_partition(
+      targets, [&](const auto& target) { return target.first != cache + AssetConfig::VERSION_FILE_NAME; });
+  try {
+    std::for_each(targets.begin(), version.begin(), extract);
+    LocalFileList::Add(fileList, names);
+    std::ranges::for_each(version, extract);
+  } catch (...) {
+    DeleteUnlisted(cache, names, fileList);
+    throw;
+  }
 }
 
 // The paths below the local root that the delete list names.
@@ -56,12 +75,12 @@ LocalFileList::Names NamesToDelete(const std::string& deleteList) {
 
 }  // namespace
 
-void DecompressZip(const std::string& zipPath, const std::string& outPath, const ListFiles& list) {
+void DecompressZip(const std::string& zipPath, const std::string& outPath, const std::string& fileList) {
   if (!IO::CFiles::FileExists(zipPath)) {
     return Engine::EngineLog::Error("DecompressZip error zipPath not exists zipPath=" + zipPath);
   }
   try {
-    ExtractEntries(zipPath, outPath, list);
+    ExtractEntries(zipPath, outPath, fileList);
   } catch (...) {
     Engine::EngineLog::Error("DecompressZip error=" + ErrorText(std::current_exception()));
     throw;
@@ -73,7 +92,7 @@ void DecompressZipAsync(const std::string& zipPath, const std::string& outPath, 
     // One that lies here now was left by a package whose extraction did not end, and is not this one's.
     IO::CFiles::DeleteFile(IO::JoinInside(outPath, AssetConfig::DELETE_LIST_NAME));
     const bool vanished = !IO::CFiles::FileExists(zipPath);
-    DecompressZip(zipPath, outPath, [&](const auto& extracted) { LocalFileList::Add(fileList, extracted); });
+    DecompressZip(zipPath, outPath, fileList);
     if (vanished) throw IOError("The package has vanished : " + zipPath);
   };
   ThreadHelper::instance()->DoAction(New<ThreadAction>(extract, std::move(onComplete)));

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "resources/assets/local_file_list.h"
@@ -10,13 +9,12 @@
 // "resource/" which stands for the same, are the files of the cache; a "delete_file.log" at its top names those to go.
 namespace AssetMgr::AssetUtil {
 
-// Any thread. Each file is put in place whole or not at all; those before an error stay. `list` gets the paths below
-// "ab/" when all is in place but "version.json", so that a cache never claims a version whose files it lacks. An entry
-// that leads out of `outPath` is an ArgumentError; a missing zip is only logged.
-using ListFiles = std::function<void(const LocalFileList::Names& extracted)>;
-void DecompressZip(const std::string& zipPath, const std::string& outPath, const ListFiles& list);
+// Any thread. Each file is put in place whole or not at all, and the paths below "ab/" are added to the file list.
+// After an error, those that are not on it are deleted. An entry that leads out of `outPath` is an ArgumentError, and
+// then nothing is written; a missing zip is only logged.
+void DecompressZip(const std::string& zipPath, const std::string& outPath, const std::string& fileList);
 
-// The same on the background worker, and adds the paths to the local file list. A missing zip is an error here.
+// The same on the background worker, with the local file list. A missing zip is an error here.
 void DecompressZipAsync(const std::string& zipPath, const std::string& outPath, ThreadAction::Completion onComplete);
 
 // Where packages are extracted: the parent of the local root.

@@ -150,19 +150,22 @@ TEST_F(HotUpdateMgrTest, AnEntryThatLeavesTheFolderFailsItsZip) {
   EXPECT_TRUE(Cache().contains("pending-update.json") && !Cache().contains("local_list.bin"));
 }
 
-// Else the server would be asked for what comes after it, and the game would start with half an update.
-TEST_F(HotUpdateMgrTest, ACacheHasThePackagesVersionOnlyWithAllItsFiles) {
-  const FileTree sound = {{"ab/version.json", "{}"}, {"ab/z", "1"}},
-                 bad = {{"ab/version.json", "{}"}, {"ab/z/../../../z", ""}};
-  EXPECT_HOLDS(world.Update(List({Publish("1.zip", bad)})), "Path leaves its root");
-  EXPECT_FALSE(Cache().contains("version.json"));
-  IO::CFiles::CreateDir(AssetConfig::localFileListPath());  // so it can't be written
-  EXPECT_HOLDS(world.Update(List({Publish("2.zip", sound)})), "error: ");
-  EXPECT_FALSE(Cache().contains("version.json"));
-  IO::CFiles::Delete(AssetConfig::localFileListPath());
+// Else the server would be asked for what comes after it, and what lies there could fill the disk for good.
+TEST_F(HotUpdateMgrTest, AFailedExtractionLeavesNeitherItsVersionNorFilesThatAreNotListed) {
+  PutInCache({{"listed", "old"}, {"local_list.bin", "listed\n"}});
+  const AssetData package =
+      Publish("1.zip", {{"ab/a", "1"}, {"ab/listed", "1"}, {"ab/version.json", "{}"}, {"ab/z", "1"}});
+  IO::CFiles::CreateDir(AssetConfig::GetLocalFullPath("z"));  // which no file can replace
+  EXPECT_HOLDS(world.Update(List({package})), "error: ");
+  EXPECT_EQ(Cache(), (FileTree{{"listed", "1"},
+                               {"local_list.bin", "listed\n"},
+                               {"pending-update.json", List({package})},
+                               {"1.zip", Published("1.zip")}}));
+  IO::CFiles::Delete(AssetConfig::GetLocalFullPath("z"));
   world.Updates().ContinueErrorDecompress();
   EXPECT_EQ(world.AwaitOutcome(), "complete");
-  EXPECT_TRUE(Cache().contains("version.json"));
+  EXPECT_EQ(Cache().at("local_list.bin"), "a\nlisted\nversion.json\nz\n");
+  EXPECT_EQ(Cache().size(), 5u);
 }
 
 TEST_F(HotUpdateMgrTest, GoesOnWithTheZipThatFailed) {
