@@ -64,22 +64,24 @@ std::vector<AssetData> PlannedPackages() {
 }
 
 // The downloads of earlier lists that this one doesn't name: nobody will ask for them again, and they take up room.
-// Only the plan knows all their names, as addresses can end in anything.
+// Only the earlier plan knows all their names, as addresses can end in anything, and the content that a name had.
 void DeleteWithdrawn(const HashMap<std::string, const AssetData*>& targets) {
   const std::string partial = AssetConfig::TEMP_FILE_SUFFIX;
-  std::vector<std::string> downloads;
   for (const AssetData& package : PlannedPackages()) {
-    downloads.push_back(AssetConfig::GetLocalFullPath(package.subPath));
-    downloads.push_back(downloads.back() + partial);
+    const std::string target = AssetConfig::GetLocalFullPath(package.subPath);
+    const AssetData* const* named = targets.Find(target);
+    if (named && CUtils::StringEqualsIgnoreCase((*named)->md5Hash, package.md5Hash)) continue;
+    IO::CFiles::DeleteFile(target);
+    IO::CFiles::DeleteFile(target + partial);
   }
   for (const std::string& file : IO::CFiles::ListAllFiles(AssetConfig::localRootPath(), false)) {
-    const std::string name = IO::CFiles::FileName(file);
-    const bool isDownload = name.ends_with(partial) || name.substr(0, name.find('?')).ends_with(".zip");
-    if (isDownload) downloads.push_back(IO::JoinInside(AssetConfig::localRootPath(), name));
-  }
-  for (const std::string& file : downloads) {
-    const size_t length = file.size() - (file.ends_with(partial) ? partial.size() : 0);
-    if (!targets.ContainsKey(file.substr(0, length))) IO::CFiles::DeleteFile(file);
+    std::string name = IO::CFiles::FileName(file);
+    const bool isPartial = name.ends_with(partial);
+    if (isPartial) name.resize(name.size() - partial.size());
+    const bool isDownload = isPartial || name.substr(0, name.find('?')).ends_with(".zip");
+    if (isDownload && !targets.ContainsKey(IO::JoinInside(AssetConfig::localRootPath(), name))) {
+      IO::CFiles::DeleteFile(file);
+    }
   }
 }
 

@@ -78,26 +78,25 @@ TEST_F(HotUpdateMgrTest, NeedsRoomForTheMissingBytesAndTheLargestPackage) {
 
 TEST_F(HotUpdateMgrTest, WhatEarlierUpdatesHaveLeftTakesNoRoomFromTheNext) {
   Engine::Device::Settings().Platform = Engine::PlatformKind::Android;
-  const AssetData package = Publish("a.zip", {{"ab/a", "1"}});
-  const AssetData withdrawn{"http://host/download?sign=1/2", 5, std::string(32, 'a'), 0};
-  const FileTree left = {{"a.1-99.new", "half-extracted"},
-                         {"old.zip.kumtemp", "part"},
-                         {"old.zip?sign=1", "whole"},
-                         {"2", "whole, under the end of its address"},
-                         {"v1/old.zip.kumtemp", "part"}};
+  const AssetData begun = Publish("a.zip", {{"ab/a", "1"}}), repaired = Publish("b.zip", {{"ab/b", "1"}});
+  const std::string md5(32, 'a');
+  const std::string plan =
+      List({{"http://host/download?sign=1/2", 5, md5, 0}, {"v1/old.zip", 5, md5, 0}, {"b.zip", 5, md5, 0}});
+  const FileTree left = {{"a.1-99.new", "half-extracted"}, {"old.zip.kumtemp", "part"},
+                         {"old.zip?sign=1", "whole"},      {"2", "whole, under the end of its address"},
+                         {"v1/old.zip.kumtemp", "part"},   {"b.zip.kumtemp", "part of another content"}};
   Engine::RecordingBridge::Install()->AnswerWith("android.os.StatFs.getAvailableBytes", [&](auto&) {
     int64_t taken = 0;
     for (const auto& [name, content] : left) taken += IO::CFiles::FileLength(AssetConfig::localRootPath() + "/" + name);
-    return Any(2 * package.size - 10 - taken);
+    return Any(begun.size - 10 + 2 * repaired.size - taken);
   });
   PutInCache(left);
-  PutInCache({{"pending-update.json", List({withdrawn, {"v1/old.zip", 5, std::string(32, 'b'), 0}})},
-              {"a.zip.kumtemp", Published("a.zip").substr(0, 10)}});
-  EXPECT_EQ(world.Update(List({package})), "complete");
-  EXPECT_EQ(Asked(), Lines{"/a.zip bytes=10-"});
-  EXPECT_EQ(Cache(), (FileTree{{"a", "1"}, {"local_list.bin", "a\n"}}));
+  PutInCache({{"pending-update.json", plan}, {"a.zip.kumtemp", Published("a.zip").substr(0, 10)}});
+  EXPECT_EQ(world.Update(List({begun, repaired})), "complete");
+  for (const char* request : {"/a.zip bytes=10-", "/b.zip bytes=0-"}) EXPECT_EQ(LinesWith(Asked(), request), 1u);
+  EXPECT_EQ(Cache(), (FileTree{{"a", "1"}, {"b", "1"}, {"local_list.bin", "a\nb\n"}}));
 
-  PutInCache({{"a.1-99.new", "half"}, {"pending-update.json", List({package})}, {"a.zip", Published("a.zip")}});
+  PutInCache({{"a.1-99.new", "half"}, {"pending-update.json", List({begun})}, {"a.zip", Published("a.zip")}});
   world.Updates().DecompressLocalZip([] {}, nullptr);
   EXPECT_FALSE(Cache().contains("a.1-99.new")) << "it goes before the extraction";
 }
