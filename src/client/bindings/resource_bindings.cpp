@@ -86,7 +86,7 @@ QUARN_DESCRIBE(ScriptedPackage) {
   QUARN_FIELD(prior);
 }
 
-// The packages are a JSON text, or a table of AssetData.
+// The packages are a JSON text, a table of AssetData, or none.
 void DoActionForce(Lua::Arguments& arguments) {
   const auto updates = arguments.Get<Ref<HotUpdateMgr>>(0);
   const auto run = [&](const auto& packages) {
@@ -95,7 +95,7 @@ void DoActionForce(Lua::Arguments& arguments) {
         arguments.Get<HotUpdateMgr::OnDecompressStart>(4), arguments.Get<HotUpdateMgr::OnDecompressError>(5),
         arguments.Get<HotUpdateMgr::OnOneError>(6));
   };
-  if (!arguments[1].Is<Ref<Lua::Table>>()) return run(arguments.Get<std::string>(1));
+  if (!arguments[1].Is<Ref<Lua::Table>>()) return run(arguments.Get<Text>(1).value_or(""));
   const auto list = arguments.Get<Ref<ArrayList<Ref<ScriptedPackage>>>>(1);
   std::vector<AssetData> packages;
   for (const Ref<ScriptedPackage>& package : *list) {

@@ -141,9 +141,11 @@ TEST(ScriptedScene, EveryStaticFunctionSurvivesMissingArgumentsAndEveryMemberADe
   world.Step(3);
 }
 
-TEST(ScriptedUpdate, TakesItsPackagesAsATable) {
+TEST(ScriptedUpdate, TakesItsPackagesAsATableOrNone) {
   Support::ScreenWorld world;
   world.Start();
+  world.Run("AssetMgr.HotUpdate.HotUpdateMgr.instance:DoActionForce(nil, function() note('complete') end)");
+  EXPECT_EQ(world.AwaitNotes(), "complete");
   world.Run(R"(AssetMgr.HotUpdate.HotUpdateMgr.instance:DoActionForce(
       {AssetMgr.HotUpdate.AssetData("missing.zip", 1, "0", 0)}, nil, nil, nil, nil, function(subPath) note(subPath) end))");
   EXPECT_EQ(world.AwaitNotes(), "missing.zip");
