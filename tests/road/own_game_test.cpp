@@ -36,6 +36,20 @@ await_server() {
 ```
 )";
 
+// Behind them: a package that no client can extract fails only until it is repaired.
+constexpr const char* kEpilogue = R"(
+```sh
+play() { tabrine --game game --home home --frame-ms 40 --service http://127.0.0.1:8000; }
+echo 'no zip' > web/bad.zip
+digest=$(md5sum < web/bad.zip | cut -c -32)
+echo '[{"path": "http://127.0.0.1:8000/bad.zip", "size": 7, "md5Hash": "'$digest'"}]' > web/2.1.json
+if play &> played; then exit 1; fi
+pack_game update sources 2.2 game/StreamingAssets web/2.2.zip http://127.0.0.1:8000/2.2.zip web/2.1.json
+play > played 2>&1
+grep -q 'with resources 2.2' played
+```
+)";
+
 struct Page {
   std::map<std::string, std::string> Files;  // the blocks below a line that is only `the/path`
   std::string Commands;                      // those that begin with ```sh
@@ -60,7 +74,7 @@ struct Page {
 
 // With free ports in place of the page's own.
 Page ReadPage() {
-  std::string text = kPrelude + ReadAllText(OWN_GAME_PAGE);
+  std::string text = kPrelude + ReadAllText(OWN_GAME_PAGE) + kEpilogue;
   const std::array<Support::HttpServer, 3> free;
   const auto mark = [](size_t i) { return "<port " + std::to_string(i) + ">"; };
   // Through marks, because a free port may hold the digits of one that is still to be replaced.

@@ -9,6 +9,8 @@
 #include <future>
 #include <thread>
 
+#include "core/text/md5.h"
+#include "io/files/cfiles.h"
 #include "servers/sample_servers.h"
 
 namespace Road {
@@ -145,6 +147,16 @@ TEST_F(RoadTest, InstallsNoDamagedPackage) {
   servers.OnDownload([](const Request&, Reply& reply) { reply.bytes.back() ^= 1; });
   EXPECT_TRUE(PlayWithoutLog().Failed("The update failed"));
   EXPECT_EQ(PlayWithoutLog().Line("Started"), "Started with resources 1.0.");
+}
+
+TEST_F(RoadTest, APackageThatCannotBeExtractedFailsOnlyUntilItIsRepaired) {
+  const std::string cache = folder + "/home/cache/1.0/dev/ab/", bad = "no zip";
+  QuarnCore::IO::CFiles::WriteAllText(cache + "bad.zip", bad);
+  QuarnCore::IO::CFiles::WriteAllText(cache + "pending-update.json", R"([{"path": "bad.zip", "size": 6, "md5Hash": ")" +
+                                                                         QuarnCore::CMD5::CalculateMD5(bad) + R"("}])");
+  const Outcome outcome = PlayWithoutLog();
+  EXPECT_TRUE(outcome.EndedWell());
+  EXPECT_NE(outcome.Line("with resources 1.1"), "");
 }
 
 TEST_F(RoadTest, FinishesTheUpdateAfterAKill) {

@@ -19,6 +19,9 @@ namespace AssetMgr::HotUpdate {
 // that the server names. The process may be killed at any moment; the same two calls at the next start end with the
 // files of an undisturbed update.
 //
+// A package that can't be extracted fails the recovery at every start. So the script asks the server after `onFail`
+// too: what that names by now, a repaired package for one, takes the place of the old plan.
+//
 // It needs a DownloadMgr in the scene. When it starts, it has the caches of other application versions deleted. Main
 // thread only; a callback may come inside the call that gave it.
 class HotUpdateMgr final : public SceneSingleton<HotUpdateMgr> {

@@ -46,4 +46,4 @@ end
 
 Program.Say("Started with resources %s.", Facade.GetResVersion())
 Facade.OpenFUI("hotUpdate", "Main", PavoUIType.TOP)
-updater:DecompressLocalZip(AskForPackages, Failed)
+updater:DecompressLocalZip(AskForPackages, AskForPackages)  -- what can't be finished may be repaired by now
