@@ -262,17 +262,6 @@ Any ReflectionUtil::CallStaticMethod(std::string_view fulltext, Arguments args) 
   return method ? PropertyUtil::Invoke(*method, Any(), args) : Any();
 }
 
-const Module* ReflectionUtil::ExistAssembly(std::string_view name) {
-  for (const Module* module : CurrentAssembies()) {
-    if (module->Name == name) return module;
-  }
-  return nullptr;
-}
-
-ArrayList<const Module*> ReflectionUtil::LoadDlls(std::string_view folder) {
-  throw NotSupportedError("Code modules are not loaded from files : " + std::string(folder));
-}
-
 const Type& ReflectionUtil::GetArrayType(const Type& element, int32_t rank) {
   return TypeRecords::Array(element, rank);
 }

@@ -92,11 +92,44 @@ struct ReflectionUtil {
   }
 
   // ---- Code modules in files ----
+  //
+  // A code module is a library whose one exported function gives its types:
+  //
+  //   extern "C" const QuarnCore::Module& QuarnModule() { return kTypes; }
+  //
+  // It is built with the program that loads it, as cmake/code_modules.cmake shows, and uses what the program exports.
+  // One of another build is refused before any code of it runs. Nothing is ever unloaded. None of these registers the
+  // types; AssemblyLoader does. What can't be loaded is logged and left out.
 
-  // The registered module of exactly that name, or null.
+  // The module of exactly that name, registered or loaded, or null.
   static const Module* ExistAssembly(std::string_view name);
-  // Every module is part of the program: a NotSupportedError.
-  static ArrayList<const Module*> LoadDlls(std::string_view folder);
+
+  using FileFilter = std::function<bool(const std::string& file)>;
+  // Loads what the folder (the program's own) holds, in the order of the names: the files that `filter` accepts, or
+  // those that end in ".dll". `verbos` is 0 for no log, 1 for a line on each failure, 2 for all.
+  static ArrayList<const Module*> LoadDlls(int32_t verbos);
+  static ArrayList<const Module*> LoadDlls(const std::string& folder, int32_t verbos) {
+    return LoadDlls(folder, nullptr, verbos);
+  }
+  static ArrayList<const Module*> LoadDlls(const std::string& folder, const FileFilter& filter, int32_t verbos);
+
+  // The first type of the module that stands for a `T`, or an object of it. Null when there is none.
+  static const Type* LoadTypeFromDLL(const std::string& path, const Type& baseType);
+  template <class T>
+  static const Type* LoadTypeFromDLL(const std::string& path) {
+    return LoadTypeFromDLL(path, TypeOf<T>());
+  }
+  template <class T>
+  static Ref<T> LoadInterfaceFromDLL(const std::string& path) {
+    const Type* type = LoadTypeFromDLL<T>(path);
+    return type ? CreateInterface<T>(*type) : nullptr;
+  }
+  template <class T>
+  static Ref<T> LoadInterfaceFromAssemblyName(std::string_view name) {
+    const Module* module = ExistAssembly(name);
+    const Type* type = module ? FindTypeFromAssembly(*module, TypeOf<T>()) : nullptr;
+    return type ? CreateInterface<T>(*type) : nullptr;
+  }
 };
 
 }  // namespace QuarnCore::Reflection

@@ -222,7 +222,6 @@ TEST_F(ReflectionUtilTest, CallsStaticMethodsByText) {
 
   EXPECT_EQ(ReflectionUtil::ExistAssembly("Registry, Version=1"), &kModule);
   EXPECT_EQ(ReflectionUtil::ExistAssembly("registry"), nullptr);
-  EXPECT_THROW(ReflectionUtil::LoadDlls("plugins"), NotSupportedError);
 }
 
 TEST_F(ReflectionUtilTest, ContainersTakeOnlyTheirElements) {
