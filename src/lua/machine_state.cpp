@@ -61,6 +61,13 @@ std::string FieldText(lua_State* L, int index) {
   return text ? std::string(text, length) : std::string();
 }
 
+// "file:12: what", as most errors of scripts begin.
+bool BeginsWithPlace(std::string_view text) {
+  const std::string_view place = text.substr(0, text.find(": "));
+  const size_t colon = place.find_last_not_of("0123456789");
+  return place.size() < text.size() && colon + 1 < place.size() && place[colon] == ':';
+}
+
 }  // namespace
 
 const char kBoxMark = 0;
@@ -143,6 +150,7 @@ void ThrowTop(lua_State* L) {
     message = text;
   }
   lua_pop(L, 1);
+  if (const auto& passed = CoreOf(L).PassedOn; !message.empty() && message == passed.Text) traceback = passed.Calls;
   throw ScriptError(std::move(message), std::move(traceback));
 }
 
@@ -166,9 +174,14 @@ void StoreTop(lua_State* L) {
 }
 
 void PushFailure(lua_State* L, const Callee& callee) {
-  std::string text;
+  std::string text, calls;
+  bool placed = false;
   try {
     throw;
+  } catch (const ScriptError& error) {
+    text = error.Message();
+    calls = error.StackTrace();
+    placed = BeginsWithPlace(text);
   } catch (const BadArgument& bad) {
     const int position = bad.Index - callee.HasSelf;
     if (position == 0) {
@@ -182,9 +195,14 @@ void PushFailure(lua_State* L, const Callee& callee) {
     text = "unknown error";
   }
   lua_settop(L, 0);
-  luaL_where(L, 1);
+  if (placed) {
+    lua_pushliteral(L, "");
+  } else {
+    luaL_where(L, 1);
+  }
   lua_pushlstring(L, text.data(), text.size());
   lua_concat(L, 2);
+  if (!calls.empty()) CoreOf(L).PassedOn = {std::string(ReadText(L, -1)), std::move(calls)};
 }
 
 }  // namespace QuarnCore::Lua

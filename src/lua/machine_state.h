@@ -56,6 +56,10 @@ struct Core : std::enable_shared_from_this<Core> {
   int Objects = 0;  // registry slot of: object address -> its userdata, which the table does not keep alive
   std::map<const ClassInfo*, std::shared_ptr<BoundClass>> Classes;
   std::string Warning;  // the pieces that have come so far
+  // The last script's error that went through compiled code, and the calls that led to it.
+  struct {
+    std::string Text, Calls;
+  } PassedOn;
 
   Core();
   ~Core();

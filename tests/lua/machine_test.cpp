@@ -167,6 +167,33 @@ TEST_F(MachineTest, FindsScriptsThroughTheLoader) {
   EXPECT_THROW(machine.Load(Run<std::string>("return string.dump(function() end)"), "compiled"), Lua::ScriptError);
 }
 
+// One script calls another through compiled code.
+TEST_F(MachineTest, AnErrorNamesItsPlaceOnce) {
+  machine.SetGlobal("call", Any(New<Lua::HostFunction>([](Lua::Arguments& arguments) {
+                      std::vector<Any> rest;
+                      for (int i = 1; i < arguments.Count(); ++i) rest.push_back(arguments[i]);
+                      arguments.Get<Ref<Lua::Function>>(0)->Call(rest);
+                    })));
+  scripts["inner"] = "\nreturn function(...) error(...) end";
+  scripts["outer"] = "local fail = require 'inner'\n\nreturn function(...) call(call, call, fail, ...) end";
+  const auto fail = machine.LoadFile("outer")->Call({}).at(0).As<Ref<Lua::Function>>();
+  const std::pair<std::vector<Any>, const char*> cases[] = {
+      {{"boom"}, "disk/inner:2: boom"},
+      {{"boom", 0}, "disk/outer:3: boom"},  // it names none itself
+      {{"at 12: boom"}, "disk/inner:2: at 12: boom"},
+  };
+  for (const auto& [arguments, message] : cases) {
+    try {
+      fail->Call(arguments);
+      ADD_FAILURE() << message;
+    } catch (const Lua::ScriptError& error) {
+      EXPECT_EQ(error.Message(), message);
+      EXPECT_NE(error.StackTrace().find("disk/inner:2: in"), std::string::npos) << error.StackTrace();
+      EXPECT_NE(error.StackTrace().find("disk/outer:3: in"), std::string::npos) << error.StackTrace();
+    }
+  }
+}
+
 TEST_F(MachineTest, ReachesGlobalsByPath) {
   machine.DoString("a = {b = setmetatable({}, {__index = function(_, key) return key .. '!' end})}");
   EXPECT_EQ(machine.GetGlobal("a.b.c"), Any("c!"));
