@@ -44,7 +44,7 @@ local function make_record(name, header, row)
     local column = header[last]
     if column ~= nil then record[column] = row[last] end
   end
-  if last == 0 then error("a row of " .. name .. " holds no value") end
+  if last == 0 then error("a row holds no value", 0) end
   if #row > last then
     local expected = 1
     for key in pairs(row) do
@@ -65,7 +65,7 @@ local function build(name, source)
   local contents = {}
   for key, row in pairs(source) do
     if key ~= skipped then
-      if skipped == 1 and type(key) ~= "number" then error("a row of " .. name .. " is not numbered: " .. tostring(key)) end
+      if skipped == 1 and type(key) ~= "number" then error("a row is not numbered: " .. tostring(key), 0) end
       contents[key] = make_record(name, header, row)
     end
   end
@@ -76,7 +76,7 @@ local function build(name, source)
     local index = {}
     for key, record in pairs(contents) do
       local value = rawget(record, column)
-      if value == nil then error(string.format("row %s of %s has no %s", key, name, column)) end
+      if value == nil then error(string.format("row %s has no %s", key, column), 0) end
       local records = index[value]
       if records then
         records[#records + 1] = record
@@ -96,9 +96,10 @@ local function load_table(name)
   local ok, source = pcall(require, path)
   if not ok then
     print("require error", source)
-    error("the data table " .. name .. " can't be loaded")
+    error("the data table " .. path .. ".lua can't be loaded", 0)
   end
-  data = build(name, source)
+  ok, data = pcall(build, name, source)
+  if not ok then error(path .. ".lua: " .. data, 0) end
   hooks.cache[name] = data
   if hooks.store_source then
     hooks.cache_source[name] = source

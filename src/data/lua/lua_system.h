@@ -52,8 +52,9 @@ class ILuaSystem {
  public:
   virtual ~ILuaSystem() = default;
 
-  // A text that does not compile fails with the Lua error text.
-  virtual Any DoString(const std::string& code) = 0;
+  // A text that does not compile fails with the Lua error text. `file` is where it comes from, for error texts.
+  virtual Any DoString(const std::string& code, const std::string& file) = 0;
+  Any DoString(const std::string& code) { return DoString(code, ""); }
   // Runs a script found by the adapter's loader.
   virtual Any DoFile(const std::string& file) = 0;
   virtual Ref<ILuaTable> CreateTable() = 0;

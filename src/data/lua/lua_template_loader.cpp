@@ -70,9 +70,7 @@ Ref<ILuaTable> LuaTemplateLoader::LoadLuaFile(const std::string& xlsFile, const 
                                               std::string& luaPath) {
   const Text text = LoadSheet(xlsFile, sheetFile, luaPath);
   if (!text) throw Exception("Template File Not Found : " + luaPath);
-  Ref<ILuaTable> table;
-  InContext([&] { table = luaSystem->CastToLuaTable(luaSystem->DoString(*text)); }, [&] { return luaPath + " :"; });
-  return table;
+  return luaSystem->CastToLuaTable(luaSystem->DoString(*text, luaPath));
 }
 
 void LuaTemplateLoader::LoadLuaTable(const std::string& xlsFile, const std::string& sheetName,
@@ -145,10 +143,11 @@ int32_t LuaTemplateLoader::LoadTemplatesImpl(const std::string& xlsFile, const s
     const Any data = onCreate();
     Any key;
     for (const auto& [cellKey, cell] : row->Pairs()) {
-      const Ref<Reflection::IDynamicFieldInfo>* field = columns.Find(LuaValueToObject<int32_t>(cellKey));
-      if (!field) continue;
+      const Ref<Reflection::IDynamicFieldInfo>* field = nullptr;
       InContext(
           [&] {
+            field = columns.Find(LuaValueToObject<int32_t>(cellKey));
+            if (!field) return;
             const Any converted = LuaValueToFieldValue(cell, **field);
             if (!converted && !CHECK_TYPE_ERROR) return;
             (*field)->SetValue(data, converted);
@@ -156,8 +155,8 @@ int32_t LuaTemplateLoader::LoadTemplatesImpl(const std::string& xlsFile, const s
           },
           [&] {
             return "Load Lua Field Error : dataType=" + dataType.FullName() +
-                   " field=" + std::string((*field)->Name()) + " entry=" + TextOf(rowKey) + " cell=" + TextOf(cellKey) +
-                   " value=" + TextOf(cell) + " file=" + luaPath + " : ";
+                   " field=" + std::string(field ? (*field)->Name() : "") + " entry=" + TextOf(rowKey) +
+                   " cell=" + TextOf(cellKey) + " value=" + TextOf(cell) + " file=" + luaPath + " : ";
           });
     }
     onLoad(sheetName, key, data);

@@ -35,8 +35,8 @@ Any RunReporting(const Lua::Machine& machine, F&& load) {
 
 }  // namespace
 
-Any VexaSystem::DoString(const std::string& code) {
-  return RunReporting(*Svr, [&] { return Svr->Load(code, "chunk"); });
+Any VexaSystem::DoString(const std::string& code, const std::string& file) {
+  return RunReporting(*Svr, [&] { return Svr->Load(code, file.empty() ? "chunk" : "@" + file); });
 }
 
 Any VexaSystem::DoFile(const std::string& file) {

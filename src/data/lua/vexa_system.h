@@ -21,7 +21,8 @@ class VexaSystem : public QuarnCore::Lua::ILuaSystem, public std::enable_shared_
   const Ref<QuarnCore::Lua::Machine> Svr;
 
   // A script error goes to the error output, and the result is none.
-  Any DoString(const std::string& code) override;
+  using ILuaSystem::DoString;
+  Any DoString(const std::string& code, const std::string& file) override;
   Any DoFile(const std::string& file) override;
   // The same, but every error reaches the caller, and so does that of a missing script.
   Any RunFile(const std::string& file);

@@ -81,14 +81,16 @@ TEST_F(LuaDataCenterTest, AnswersQueries) {
 TEST_F(LuaDataCenterTest, ReportsTablesThatDoNotLoad) {
   scripts["lua/Data/gap.lua"] = "return {_key_ = {'a', 'b', 'c'}, [5] = {1, nil, 3}}";
   scripts["lua/Data/short.lua"] = "return {_key_ = {'a', 'b'}, [5] = {1}}";
+  scripts["lua/Data/empty.lua"] = "";
   scripts["lua/Data/syntax.lua"] = "return {";
   const struct {
     const char* table;
     const char* error;
-  } cases[] = {{"gap", "3 -- b is nil"},
-               {"short", "row 5 of short has no b"},
-               {"none", "can't be loaded"},
-               {"syntax", "can't be loaded"}};
+  } cases[] = {{"gap", "Data/gap.lua: 3 -- b is nil\n"},
+               {"short", "Data/short.lua: row 5 has no b\n"},
+               {"empty", "Data/empty.lua: "},
+               {"none", "the data table Data/none.lua can't be loaded\n"},
+               {"syntax", "the data table Data/syntax.lua can't be loaded\n"}};
   for (const auto& each : cases) {
     errors.clear();
     try {
@@ -97,7 +99,7 @@ TEST_F(LuaDataCenterTest, ReportsTablesThatDoNotLoad) {
     } catch (const Exception& error) {
       EXPECT_EQ(error.Message(), "lua call error");
     }
-    EXPECT_NE(errors.find(each.error), std::string::npos) << errors;
+    EXPECT_TRUE(errors.starts_with(each.error)) << errors;
   }
   EXPECT_NE(output.find("require error"), std::string::npos);
   EXPECT_NE(output.find("Data/syntax.lua:1: unexpected symbol"), std::string::npos) << output;

@@ -157,16 +157,28 @@ TEST_F(LuaTemplateLoaderTest, NamesWhatIsWrong) {
   folder->files = {{"items/nohead.lua", "return {{1}}"},
                    {"items/syntax.lua", "return {"},
                    {"items/cell.lua", "return {_key_ = {'id'}, {'x'}}"},
+                   {"items/column.lua", "return {_key_ = {'id'}, {x = 5}}"},
+                   {"items/fails.lua", "\nreturn nothing.at.all"},
                    {"items/head.lua", "return {_key_ = {x = 'id'}}"}};
   EXPECT_EQ(Failure("nowhere"), "Template File Not Found : items/nowhere.lua");
   EXPECT_EQ(Failure("nohead"), "No Key Field '_key_' : Sheet=nohead File=items");
-  EXPECT_TRUE(Failure("syntax").starts_with("items/syntax.lua :")) << Failure("syntax");
+  EXPECT_TRUE(Failure("syntax").starts_with("items/syntax.lua:1: unexpected symbol")) << Failure("syntax");
   EXPECT_EQ(Failure("cell"),
             "Load Lua Field Error : dataType=Tests.Sword field=id entry=1 cell=1 value=x file=items/cell.lua : "
+            "LuaLoader error:");
+  EXPECT_EQ(Failure("column"),
+            "Load Lua Field Error : dataType=Tests.Sword field= entry=1 cell=x value=5 file=items/column.lua : "
             "LuaLoader error:");
   EXPECT_TRUE(Failure("head").starts_with(
       "Load Lua Head Error : dataType=Tests.Sword field=id entry=x value=id file=items/head.lua : "))
       << Failure("head");
+
+  std::string errors;
+  VexaAdapter::Host.LogError = [&](const std::string& text) { errors += text; };
+  adapter->ReStartMainState();
+  loader = New<Lua::LuaTemplateLoader>(true, adapter);
+  EXPECT_EQ(Failure("fails"), "The sheet gives no table : items/fails.lua");
+  EXPECT_TRUE(errors.starts_with("items/fails.lua:2: attempt to index a nil value")) << errors;
 }
 
 TEST_F(LuaTemplateLoaderTest, ShowsRawSheets) {
