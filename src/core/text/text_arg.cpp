@@ -130,27 +130,29 @@ std::string TextArg::ToString(std::string_view format, const std::locale* cultur
 std::optional<std::string> TextArg::FormattedNumber(std::string_view format) const {
   const bool is_real = kind_ == Kind::Single || kind_ == Kind::Double;
   if (!is_real && kind_ != Kind::Signed && kind_ != Kind::Unsigned) return std::nullopt;
-  const double real = is_real                 ? real_
-                      : kind_ == Kind::Signed ? static_cast<double>(signed_)
-                                              : static_cast<double>(unsigned_);
+  if (is_real && !std::isfinite(real_)) return std::nullopt;
+  const auto fixed = [&](int32_t decimals) {
+    if (is_real) return ToFixedText(real_, decimals);
+    return ToString() + std::string(decimals > 0, '.') + std::string(decimals, '0');  // a double would lose digits
+  };
   if (format.find_first_not_of("0.") == format.npos) {
     const size_t whole = std::min(format.find('.'), format.size());
     const auto decimals = static_cast<int32_t>(format.size() - std::min(whole + 1, format.size()));
     if (format.find('.', whole + 1) != format.npos || decimals > UINT8_MAX) return std::nullopt;
-    return Padded(ToFixedText(real, decimals), whole);
+    return Padded(fixed(decimals), whole);
   }
   uint8_t digits = 0;
   std::string_view rest = format.substr(1);
   const bool has_digits = !rest.empty();
   if (has_digits && !(TakeNumber(rest, digits) && rest.empty())) return std::nullopt;
   const char style = format[0] & ~0x20;
-  if (style == 'F') return ToFixedText(real, has_digits ? digits : 2);
-  if (style == 'N') return Grouped(ToFixedText(real, has_digits ? digits : 2));
+  if (style == 'F') return fixed(has_digits ? digits : 2);
+  if (style == 'N') return Grouped(fixed(has_digits ? digits : 2));
   // A script's whole number may be a real one: 14 / 2 is 7.0.
-  if ((style != 'D' && style != 'X') || (is_real && !(real == std::trunc(real) && std::abs(real) < 0x1p63)))
+  if ((style != 'D' && style != 'X') || (is_real && !(real_ == std::trunc(real_) && std::abs(real_) < 0x1p63)))
     return std::nullopt;
   const bool is_signed = kind_ != Kind::Unsigned;
-  const uint64_t bits = is_real     ? static_cast<uint64_t>(static_cast<int64_t>(real))
+  const uint64_t bits = is_real     ? static_cast<uint64_t>(static_cast<int64_t>(real_))
                         : is_signed ? static_cast<uint64_t>(signed_)
                                     : unsigned_;
   if (style == 'X')

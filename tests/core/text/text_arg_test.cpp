@@ -43,6 +43,9 @@ TEST(TextArgTest, ItemsTakeAWidthAndAFormat) {
   EXPECT_EQ(FormatText("{0:00} {0:0.0} {0:N0} {1:N0} {1:N} {2:000.00} {3:D2} {3:X}", 7, -1234567, 1.555, 10.0),
             "07 7.0 7 -1,234,567 -1,234,567.00 001.56 10 A");
   EXPECT_EQ(FormatText("{0:Q} {0:0.0.0} {1:X} {1:#.#}", 1, 1.5), "1 1 1.5 1.5");  // a number stays readable
+  EXPECT_EQ(
+      FormatText("{0:N0} {0:0} {0:F1} {1:N0}", int64_t{9007199254740993}, -std::numeric_limits<double>::infinity()),
+      "9,007,199,254,740,993 9007199254740993 9007199254740993.0 -Infinity");
   for (const char* format : {"{0,}", "{0:F1", "{0 }", "{2:X}"}) {
     EXPECT_THROW(FormatText(format, 1, 1.5), FormatError) << format;
   }
