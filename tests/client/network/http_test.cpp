@@ -85,9 +85,9 @@ TEST_F(QueuedHttp, ScriptsDownloadTextsAndOpenLinks) {
   world.Run("BattleData.Inst:DownObject('" + server.Url("/gone") + "', error, note)");
   EXPECT_EQ(world.AwaitNotes(), "HTTP 404");
   world.Run(
-      "BattleData.Inst:SendEmail('mailto:a@b.test') assert(not pcall(BattleData.Inst.SendEmail, BattleData.Inst, "
-      "'a'))");
-  EXPECT_EQ(world.OpenedUrls, Results{"mailto:a@b.test"});
+      "BattleData.Inst:SendEmail('mailto:a@b.test?subject=New hero: 李&body=100%25') "
+      "assert(not pcall(BattleData.Inst.SendEmail, BattleData.Inst, 'a'))");
+  EXPECT_EQ(world.OpenedUrls, Results{"mailto:a@b.test?subject=New%20hero:%20%E6%9D%8E&body=100%25"});
 }
 
 }  // namespace

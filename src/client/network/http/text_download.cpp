@@ -49,7 +49,7 @@ void BattleData::DownObject(const std::string& downurl, OnText callback, OnText 
 
 void BattleData::SendEmail(const std::string& adress, const Text&, const Text&) {
   try {
-    Engine::Application::OpenUrl(adress);
+    Engine::Application::OpenUrl(CUtils::EscapeAsUri(adress));
   } catch (const ArgumentError&) {
     throw FormatError("Invalid URI: " + adress);
   }

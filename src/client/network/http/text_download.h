@@ -20,7 +20,8 @@ class BattleData final : public Engine::Component {
 
   // One of the two is called in a later frame, after 30 seconds at most. A byte-order mark stays in the text.
   void DownObject(const std::string& downurl, OnText callback, OnText errorback);
-  // Opens the address, which alone counts. A FormatError for one that is not absolute.
+  // Opens the address, which alone counts; blanks and other letters that none may hold are escaped. A FormatError for
+  // one that is not absolute.
   void SendEmail(const std::string& adress, const Text& sub, const Text& body);
 
   QUARN_DESCRIBED(BattleData);
