@@ -135,6 +135,17 @@ TEST_F(RoadTest, IsPlayedWithoutAnErrorAndRepeatsItsBattleWithTheUpdateInPlace) 
   EXPECT_TRUE(Picture("battle") == battle);
 }
 
+TEST_F(RoadTest, ItsIdleBattleGoesOnWithoutEnd) {
+  const std::string game = CopyGame();
+  std::ofstream(game + "/StreamingAssets/ClientScript/HotUpdate/HotUpdateCtrl.lua", std::ios::app) << R"(
+    local Quit, HIT = LoginMgr.QuitGame, 'Event.Battle.UnitHitEvent'
+    function LoginMgr.QuitGame()
+      Ui.Timer.After(300, function() EventManager.Unsubscribe(HIT) EventManager.Subscribe(HIT, Quit) end)
+      Ui.Timer.After(330, function() Program.Fail('Nobody fights any more') end)
+    end)";
+  EXPECT_TRUE(Play({"--game", game}).EndedWell());
+}
+
 TEST_F(RoadTest, ResumesADownloadThatWasCutHalfWay) {
   SpoilFirstDownload(false);
   const Outcome outcome = PlayWithoutLog();
