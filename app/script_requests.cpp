@@ -47,8 +47,14 @@ void ScriptRequests::Fail(const std::string& reason) {
 void ScriptRequests::TakePicture(const std::string& name) {
   const std::string file = IO::JoinInside(pictureFolder_, name + ".png");
   IO::CFiles::CreateFile(file);
-  Engine::Capture::SaveScreenAtFrameEnd(file);
-  pictureNames_ += " " + name + ".png";
+  Engine::Capture::AtFrameEnd([=, this] {
+    try {
+      Engine::Capture::Save(*Engine::Capture::OfScreen(), file);
+      pictureNames_ += " " + name + ".png";
+    } catch (const std::exception& error) {
+      if (!failure_) failure_ = error.what();
+    }
+  });
 }
 
 void ScriptRequests::TellOfPictures() const {

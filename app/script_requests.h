@@ -9,7 +9,8 @@ namespace Program {
 // What a game's scripts can ask of the program, by firing an event of the client's bus:
 //
 //   "Program.Say"      {text}     a line on standard output
-//   "Program.Picture"  {name}     the screen at the end of this frame, as "<name>.png" in the folder of pictures
+//   "Program.Picture"  {name}     the screen at the end of this frame, as "<name>.png" in the folder of pictures. The
+//                                 run goes on without one that can't be written, and ends as a failure
 //   "Program.Fail"     {reason}   ends the run as a failure
 //
 // It listens as long as the engine lives, which it must outlive.

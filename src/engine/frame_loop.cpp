@@ -91,7 +91,7 @@ void FrameLoop::RunPhases(float seconds) {
 
   // 10. The end: routines, captures, destruction.
   Routine::ResumeAll(Wait::Point::EndOfFrame);
-  Capture::SaveRequested();
+  Capture::TakeRequested();
   scene.DestroyRetired();
 }
 

@@ -135,6 +135,13 @@ TEST_F(RoadTest, IsPlayedWithoutAnErrorAndRepeatsItsBattleWithTheUpdateInPlace) 
   EXPECT_TRUE(Picture("battle") == battle);
 }
 
+TEST_F(RoadTest, TellsOfAPictureThatCouldNotBeWritten) {
+  fs::create_directories(folder + "/home/pictures/battle.png/in the way");
+  const Outcome outcome = Play();
+  EXPECT_TRUE(outcome.Failed("Can not replace " + folder + "/home/pictures/battle.png"));
+  EXPECT_TRUE(outcome.Line("Pictures in").ends_with("update.png main.png result.png"));
+}
+
 TEST_F(RoadTest, ItsIdleBattleGoesOnWithoutEnd) {
   const std::string game = CopyGame();
   std::ofstream(game + "/StreamingAssets/ClientScript/HotUpdate/HotUpdateCtrl.lua", std::ios::app) << R"(

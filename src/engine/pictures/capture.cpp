@@ -19,7 +19,7 @@ namespace QuarnCore::Engine {
 namespace {
 
 struct CaptureRequests {
-  std::vector<std::string> paths;
+  std::vector<std::function<void()>> takes;
 };
 
 void DrawSeenBy(const Camera& camera, Vector2 size, const Pen& pen) {
@@ -91,14 +91,16 @@ void Capture::Save(const Texture& picture, const std::string& path) {
   IO::ReplaceFile(path, [&](IO::Stream& file) { file.Write(AsSpan(*png)); });
 }
 
-void Capture::SaveScreenAtFrameEnd(std::string path) {
-  PerEngine<CaptureRequests>().paths.push_back(std::move(path));
+void Capture::AtFrameEnd(std::function<void()> take) {
+  PerEngine<CaptureRequests>().takes.push_back(std::move(take));
 }
 
-void Capture::SaveRequested() {
-  for (const std::string& path : std::exchange(PerEngine<CaptureRequests>().paths, {})) {
-    Guarded([&] { Save(*OfScreen(), path); });
-  }
+void Capture::SaveScreenAtFrameEnd(std::string path) {
+  AtFrameEnd([path = std::move(path)] { Save(*OfScreen(), path); });
+}
+
+void Capture::TakeRequested() {
+  for (const auto& take : std::exchange(PerEngine<CaptureRequests>().takes, {})) Guarded(take);
 }
 
 }  // namespace QuarnCore::Engine

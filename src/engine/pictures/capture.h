@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/pictures/draw_list.h"
@@ -23,11 +24,13 @@ struct Capture {
 
   // Replaces the file by a PNG. An IOError when it can't be written.
   static void Save(const Texture& picture, const std::string& path);
-  // The screen as it stands at the end of this frame. A failure is logged.
+  // Calls it when the screen stands as this frame leaves it. A failure is logged.
+  static void AtFrameEnd(std::function<void()> take);
+  // That screen. A failure is logged.
   static void SaveScreenAtFrameEnd(std::string path);
 
   // ---- For the frame ----
-  static void SaveRequested();
+  static void TakeRequested();
 };
 
 }  // namespace QuarnCore::Engine
