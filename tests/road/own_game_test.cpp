@@ -36,7 +36,8 @@ await_server() {
 ```
 )";
 
-// Behind them: a package that no client can extract fails only until it is repaired.
+// Behind them: a package that no client can extract fails only until it is repaired, and the page's login tells when the
+// game server refuses the entry.
 constexpr const char* kEpilogue = R"(
 ```sh
 play() { tabrine --game game --home home --frame-ms 40 --service http://127.0.0.1:8000; }
@@ -47,6 +48,18 @@ if play &> played; then exit 1; fi
 pack_game update sources 2.2 game/StreamingAssets web/2.2.zip http://127.0.0.1:8000/2.2.zip web/2.1.json
 play > played 2>&1
 grep -q 'with resources 2.2' played
+```
+
+```sh
+kill %2
+wait %2 2> /dev/null || true
+sed -i 's/number, 200/number, 501 if number == 208898 else 200/' servers.py
+ports=(8001)
+python3 servers.py &> servers.log & sleep 1
+tabrine --game game --home home --frame-ms 40 2>&1 || true
+```
+```
+tabrine: The game server refused with code 501
 ```
 )";
 
