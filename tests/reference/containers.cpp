@@ -48,6 +48,7 @@ std::string Containers() {
          R"(
 ### Map
 - `map[key]`, `map.key`: nil for an absent key. An entry hides a member with the same name.
+- `map[key] = value`. With nil the key stays, and holds nothing; a map of numbers refuses it. `RemoveByKey` removes.
 - `#map`, `map.Count`
 - `for key, value in pairs(map)`
 )" + Functions(TypeOf<HashMap<int32_t, int32_t>>());

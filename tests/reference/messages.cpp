@@ -2,6 +2,7 @@
 
 #include "io/serializable.h"
 #include "protocol/attributes.h"
+#include "protocol/serializer.h"
 #include "reference/lua_types.h"
 #include "reference/script_listings.h"
 #include "reference/value_texts.h"
@@ -12,11 +13,9 @@ using namespace QuarnCore;
 namespace Reference {
 namespace {
 
-std::string ClassLine(const Type& type) {
+std::string ClassLine(const Type& type, const Tabrine::Core::Serializer& wire) {
   std::string line = "- " + type.FullName();
-  if (const auto* id = FindAttribute<IO::MessageTypeAttribute>(type.OwnMarks())) {
-    line += " " + std::to_string(id->MessageTypeID);
-  }
+  if (const int32_t number = wire.GetTypeID(type)) line += " " + std::to_string(number);
   if (const Type* base = type.BaseType(); base && base != &TypeOf<Object>()) line += ": " + std::string(base->Name());
   if (const auto* request = FindAttribute<Tabrine::Core::Protocol::RequestMsgAttribute>(type.OwnMarks())) {
     line += " -> " + std::string(request->responseMsgType().Name());
@@ -24,7 +23,8 @@ std::string ClassLine(const Type& type) {
   std::vector<std::string> members;
   for (const FieldInfo& field : type.OwnFields()) {
     members.push_back(std::string(field.Name) + (field.IsConstant ? " = " + ValueText(field.GetValue(nullptr))
-                                                                  : ": " + LuaType(field.FieldType())));
+                                                                  : ": " + TypeText(field.FieldType())));
+    if (field.Get<Mark::NotWrittenType>()) members.back() += ", never sent";
   }
   return line + (members.empty() ? "" : " { " + JoinTexts(members, "; ") + " }") + "\n";
 }
@@ -40,12 +40,13 @@ std::string EnumLine(const Type& type) {
 }  // namespace
 
 std::string Messages() {
+  const Tabrine::Core::Serializer wire;
   std::map<std::string, std::string> groups;
   for (const auto& typeOf : Reflection::ReflectionUtil::ExistAssembly("Tabrine.Core")->Types) {
     const Type& type = typeOf();
     std::string& group = groups[std::string(type.Namespace())];
     if (type.IsEnum()) group += EnumLine(type);
-    if (TypeOf<IO::ISerializable>().Accepts(type)) group += ClassLine(type);
+    if (TypeOf<IO::ISerializable>().Accepts(type)) group += ClassLine(type, wire);
   }
   std::string text;
   for (const auto& [name, lines] : groups) {

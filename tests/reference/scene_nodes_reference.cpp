@@ -58,7 +58,7 @@ std::string NodeText(const Type& type) {
   std::string text = FormatText("\n### {0}\n{1}\n", Xml::XmlSerializer::EncodeTypeName(type), HeadOfNode(type));
   const Any node = type.Create();
   for (const FieldInfo* field : Reflection::PropertyUtil::GetFields(type, false)) {
-    text += FieldText(*field, node);
+    text += FieldText(field->Name, *field, node);
     if (const auto* label = field->Get<DescAttribute>()) text += FormatText("; {0}", label->Desc);
     text += "\n";
   }

@@ -17,7 +17,8 @@ constexpr const char* kOpening = R"(# What Lua scripts can call
 - An `integer` behind which an enumeration stands takes that enumeration's numbers.
 - Objects of a class that has no entry are only handed on.
 - `QuarnCore.IO.ISerializable.Create("Full.Name")` makes a message or a record, here or in `zone-data.md`, whose fields
-  are then read and set by name.
+  are then read and set by name. Behind its name stands its number, and behind each field the type in which it travels:
+  [Your own game](../your-own-game.md#accounts-and-the-game-server) tells how.
 )";
 
 // As the client's own start leaves it.

@@ -72,8 +72,8 @@ std::string ValueText(const Any& value) {
   return type.Kind() == TypeKind::Class || !type.OwnFields().empty() ? ObjectText(value) : value.ToString();
 }
 
-std::string FieldText(const FieldInfo& field, const Any& owner) {
-  const std::string text = "- " + std::string(field.Name) + ": " + TypeText(field.FieldType());
+std::string FieldText(std::string_view name, const FieldInfo& field, const Any& owner) {
+  const std::string text = "- " + std::string(name) + ": " + TypeText(field.FieldType());
   return owner ? text + " = " + ValueText(field.GetValue(owner.Address())) : text;
 }
 

@@ -17,7 +17,7 @@ std::string TypeText(const QuarnCore::Type& type);
 std::string ValueText(const QuarnCore::Any& value);
 
 // "- Name: Type = value" with the value that the field has in `owner`; no value without an owner.
-std::string FieldText(const QuarnCore::FieldInfo& field, const QuarnCore::Any& owner);
+std::string FieldText(std::string_view name, const QuarnCore::FieldInfo& field, const QuarnCore::Any& owner);
 
 // A line for each value of an enumeration; empty for other types.
 std::string EnumValuesText(const QuarnCore::Type& type);

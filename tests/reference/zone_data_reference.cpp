@@ -1,7 +1,11 @@
+#include <algorithm>
+
 #include "io/registry/type_codec.h"
 #include "reference/references.h"
 #include "reference/value_texts.h"
 #include "reference/wire_digest.h"
+#include "reflection/access/property_util.h"
+#include "reflection/xml_serializable.h"
 #include "zone/data/editor/editor_to_scene.h"
 #include "zone/data/messages/actions/move_actions.h"
 #include "zone/data/messages/chat.h"
@@ -15,8 +19,28 @@
 namespace Reference {
 
 using namespace QuarnCore;
+using Reflection::PropertyUtil;
 
 namespace {
+
+constexpr const char* kDataOpening = R"(# Data and messages of the zone
+
+What templates, scenes and messages hold. Below the name of a class stand its id, its base and a digest of the
+bytes in which it travels; then its own fields with their defaults, and inherited ones that begin with another
+value. An abstract class shows the defaults of the first class that stands for it. In XML a field is an element with
+the name that stands here.
+
+A variable of a scene, in its `EnvironmentVars`, may hold an array. Events read this one as `Waves[0]` and `Waves[1]`:
+
+```xml
+<element type="QuarnCore.GameData.Zone.ZoneEditor.ZoneVar"><Key>Waves</Key>
+  <Value type="QuarnCore.EventTrigger.Data.IntegerValue[]" rank="1" length="2">
+    <element type="QuarnCore.EventTrigger.Data.IntegerValue+VALUE"><Value>3</Value></element>
+    <element type="QuarnCore.EventTrigger.Data.IntegerValue+VALUE"><Value>5</Value></element>
+  </Value>
+</element>
+```
+)";
 
 // Each group reaches from its first type to that of the next, in the order in which the module lists its types.
 struct Group {
@@ -47,14 +71,25 @@ std::string HeadText(const Type& type) {
   return text;
 }
 
+// How XML names the field: a private one is reached through a property, or not at all.
+std::string XmlName(const Type& type, const FieldInfo& field) {
+  const auto isField = [&](const FieldInfo* shown) { return shown == &field; };
+  if (std::ranges::any_of(PropertyUtil::GetFields(type, false), isField)) return std::string(field.Name);
+  const PropertyInfo* property = PropertyUtil::GetProperty(type, field.Name);
+  const bool isStored = property && PropertyUtil::GetAttribute<Xml::XmlSerializableAttribute>(*property);
+  return isStored ? "property." + std::string(field.Name) : "";
+}
+
 std::string FieldTexts(const Type& type) {
   const Any sample = NewSample(type);
   const Any base = type.BaseType() ? NewSample(*type.BaseType()) : Any();
   std::string text;
   for (const FieldInfo* field : InstanceFields(type)) {
+    const std::string name = XmlName(type, *field);
+    if (name.empty()) continue;
     const std::string value = sample ? ValueText(field->GetValue(sample.Address())) : "";
     if (field->DeclaringType != &type && value == ValueText(field->GetValue(base.Address()))) continue;
-    text += FieldText(*field, sample) + "\n";
+    text += FieldText(name, *field, sample) + "\n";
   }
   return text;
 }
@@ -62,11 +97,7 @@ std::string FieldTexts(const Type& type) {
 }  // namespace
 
 std::string ZoneDataReference() {
-  std::string text =
-      "# Data and messages of the zone\n\n"
-      "What templates, scenes and messages hold. Below the name of a class stand its id, its base and a digest of the\n"
-      "bytes in which it travels; then its own fields with their defaults, and inherited ones that begin with another\n"
-      "value. An abstract class shows the defaults of the first class that stands for it.\n";
+  std::string text = kDataOpening;
   const Group* next = std::begin(kGroups);
   for (const Type* type : ZoneDataTypes()) {
     if (next != std::end(kGroups) && type == &next->first()) text += std::string("\n## ") + next++->heading + "\n";
