@@ -239,7 +239,12 @@ TEST_F(MPQUpdaterTest, TheListenerMayStartAgainAsSoonAsItHearsOfTheEndOrDropTheU
   };
   MakeUpdater();
   updater->Start();
-  for (bool running = true; running || updater->IsRunning(); updater->Update()) running = updater->IsRunning();
+  for (bool goes_on = true; goes_on;) {
+    goes_on = updater->IsRunning();
+    const int before = failures;
+    updater->Update();
+    goes_on |= failures > before;  // the next one may have ended already
+  }
   EXPECT_EQ(failures, 20);
 
   told->messages.clear();
