@@ -42,6 +42,15 @@ TEST(Generator, NamesTheLineOfAStartingValueThatItCanNotBuild) {
   }
 }
 
+TEST(Generator, NamesTheLineOfAFieldThatCanNotTravelOrThatTheClassHasAlready) {
+  EXPECT_EQ(MadeOf("A\nB 2 { a Map<S32, List<A>> }"), ":3: B: a can't travel, as A has no id");
+  EXPECT_EQ(MadeOf("A\nB { a A }\nC 3 : B"), ":4: C: a can't travel, as A has no id");
+  EXPECT_EQ(MadeOf("A 1 : Request { id S32 }\nB 2 : A { id S32 }"), ":3: B: has a field id already");
+  EXPECT_EQ(MadeOf("A 1 { id S32; id UTF }"), ":2: A: has a field id already");
+  EXPECT_EQ(MadeOf("A 1 : Response { s2c_code S32 }"), ":2: A: has a field s2c_code already");
+  EXPECT_NE(MadeOf("A\nB { a A }\nC 3 { a A unwritten }").find("struct C"), std::string::npos);
+}
+
 TEST(Generator, OnlyWhatDescendsFromAMessageBaseIsOfTheGamesLogic) {
   EXPECT_EQ(MadeOf("A 1\nB 2 : A").find("ILogicProtocol"), std::string::npos);
   EXPECT_NE(MadeOf("A 1 : Notify [unmarked]\nB 2 : A").find("ILogicProtocol"), std::string::npos);

@@ -263,12 +263,22 @@ bool Schema::IsMessage(const Class& each) const {
 }
 
 const Field* Schema::FindField(const Class& owner, const std::string& name) const {
+  const auto own = std::ranges::find(owner.fields, name, &Field::name);
+  return own == owner.fields.end() ? FindInherited(owner, name) : &*own;
+}
+
+const Field* Schema::FindInherited(const Class& owner, const std::string& name) const {
   static const Field kCode{"s2c_code", {"S32", {}}, "200", {}};
-  for (const Class* each = &owner; each; each = FindClass(each->base)) {
-    for (const Field& field : each->fields) {
-      if (field.name == name) return &field;
-    }
-    if (each->base == "Response" && name == kCode.name) return &kCode;
+  if (owner.base == "Response" && name == kCode.name) return &kCode;
+  const Class* base = FindClass(owner.base);
+  return base ? FindField(*base, name) : nullptr;
+}
+
+const Class* Schema::FindWithoutId(const Kind& kind) const {
+  const Class* named = FindClass(kind.name);
+  if (named && !named->id) return named;
+  for (const Kind& arg : kind.args) {
+    if (const Class* found = FindWithoutId(arg)) return found;
   }
   return nullptr;
 }
@@ -320,6 +330,15 @@ void Schema::Check() const {
       for (const Field& field : each->fields) {
         CheckKind(*each, field.kind);
         if (!CanStart(field)) fail(field.name + " can't start as " + field.start);
+        if (FindField(*each, field.name) != &field || FindInherited(*each, field.name)) {
+          fail("has a field " + field.name + " already");
+        }
+      }
+      for (const Class* part = each->id ? each : nullptr; part; part = FindClass(part->base)) {
+        for (const Field& field : part->fields) {
+          const Class* lost = Contains(field.marks, "unwritten") ? nullptr : FindWithoutId(field.kind);
+          if (lost) fail(field.name + " can't travel, as " + lost->name + " has no id");
+        }
       }
       for (const auto& constructor : each->constructors) {
         for (const std::string& name : constructor) {

@@ -93,6 +93,9 @@ class Schema {
  private:
   void ReadClass(const std::string& text, Theme& theme, Class& out);
   void ReadMember(const std::string& text, const std::string& where, Class& owner);
+  const Field* FindInherited(const Class& owner, const std::string& name) const;
+  // A class that the kind names and that never travels; or null.
+  const Class* FindWithoutId(const Kind& kind) const;
   void CheckKind(const Class& owner, const Kind& kind) const;
   bool CanStart(const Field& field) const;
 
