@@ -7,6 +7,8 @@
 #include "files/resource.h"
 #include "io/codec/clone_utils.h"
 #include "io/memory_streams.h"
+#include "reflection/access/property_util.h"
+#include "sync/serial_data.h"
 #include "zone/data/factory/zone_data_factory.h"
 #include "zone/data/loader/data_folders.h"
 
@@ -72,15 +74,34 @@ ArrayList<std::string> EditorTemplates::ListFiles(std::string_view folder) const
 void EditorTemplates::LoadAllTemplates() {
   try {
     LoadSettings();
+    std::vector<std::pair<const Type*, std::string>> listed;
     for (const DataFolder& folder : kTemplateFolders) {
       if (is_client_mode && !folder.forClients) continue;
-      for (const std::string& file : ListFiles(folder.name)) LoadTemplate(folder.kind(), file);
+      for (std::string& file : ListFiles(folder.name)) listed.emplace_back(&folder.kind(), std::move(file));
     }
+    for (const auto& [type, file] : listed) ReadTwinAhead(*type, file);
+    for (const auto& [type, file] : listed) LoadTemplate(*type, file);
     ZoneDataFactory::Factory().InitPluginsData(*this);
     Inform("RehashAll", Templates()->RehashAll(true));
   } catch (const std::exception& error) {
     log->Error(error.what(), error);
     throw;
+  }
+}
+
+// The records of an XML file, and a plug-in's, get new numbers as they are made. By then those in the twins must be
+// taken.
+void EditorTemplates::ReadTwinAhead(const Type& type, const std::string& file) {
+  try {
+    const auto twin = TwinOf(file);
+    if (!twin) return;
+    IO::MemoryStream stream(twin);
+    const auto data = LoadDataFromBin(type, stream, factory);
+    ArrayList<Ref<SerialData>> records;
+    Reflection::PropertyUtil::CollectFieldTypeValues(Any(data), records);
+    for (const auto& record : records) record->SetSerialNumber(record->SerialNumber());
+    twins_ahead.Put(file, data);
+  } catch (const std::exception&) {  // LoadData will tell
   }
 }
 
@@ -122,6 +143,7 @@ Ref<ITemplateData> EditorTemplates::LoadTemplate(const Type& type, const std::st
 
 Ref<IO::IExternalizable> EditorTemplates::LoadData(const Type& type, const std::string& file) {
   if (!file.ends_with(".xml")) return nullptr;
+  if (Ref<IO::IExternalizable> twin; twins_ahead.TryRemove(file, twin)) return twin;
   try {
     if (const auto twin = TwinOf(file)) {
       IO::MemoryStream stream(twin);

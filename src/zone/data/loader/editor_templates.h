@@ -70,6 +70,7 @@ class EditorTemplates : public DataFiles {
 
  private:
   void LoadSettings();
+  void ReadTwinAhead(const Type& type, const std::string& file);
   std::string LoadText(const std::string& name) const;
   ArrayList<std::string> ListFiles(std::string_view folder) const;
   Ref<SceneData> LoadSceneTwin(const std::string& file, bool client_data) const;
@@ -77,6 +78,8 @@ class EditorTemplates : public DataFiles {
   void Inform(std::string_view what, int32_t count) const;
 
   HashMap<int32_t, Ref<SceneData>> scenes;
+  HashMap<std::string, Ref<IO::IExternalizable>>
+      twins_ahead;  // until LoadData takes them; by the names of the XML files
   const std::string dir;
   const IO::IExternalizableFactory& factory;
   mutable Ref<TemplateManager> templates;

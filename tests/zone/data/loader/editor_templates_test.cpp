@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "io/memory_streams.h"
 #include "support/core/log_recorder.h"
 #include "support/zone_data/game_data_folder.h"
 #include "support/zone_data/random_records.h"
@@ -116,6 +117,25 @@ TEST_F(GameDataTest, PluginsComeBeforeTheSerialNumbersAndASingleTemplateLoadsOnc
   EXPECT_EQ(loader->TryLoadTemplate(5, TypeOf<SkillTemplate>()), skill);
   EXPECT_FALSE(loader->TryLoadTemplate(5, TypeOf<SceneData>()));
   EXPECT_THROW(loader->LoadAllTemplates(), Exception);
+}
+
+TEST_F(GameDataTest, ARecordOfAnXmlFileGetsANumberThatNoTwinHas) {
+  folder.Add(Named<UnitInfo>(1, "xml"));
+  folder.Write("units/1.xml", "<UnitInfo><ID>1</ID></UnitInfo>");
+  const auto unit = Named<UnitInfo>(2, "twin");
+  for (int i = 0; i < 100; ++i) unit->Skills->Add(New<LaunchSkill>());
+  const std::string file = folder.Add(unit);
+  // As the process that packed it has numbered them, which are the numbers that this one gives next.
+  uint32_t number = New<LaunchSkill>()->SerialNumber();
+  for (const auto& skill : *unit->Skills) {
+    IO::MemoryOutputStream output;
+    output.PutU32(++number);
+    output.SetPosition(0);
+    IO::MemoryInputStream input(output.Buffer(), nullptr);
+    skill->BeforeRead(input);
+  }
+  folder.WriteTwin(file, unit);
+  EXPECT_EQ(LoadFailure(), "loaded");
 }
 
 TEST_F(GameDataTest, ScenesAreCachedInTheirFullFormUnderTheirOwnId) {
