@@ -42,6 +42,11 @@ struct SceneObjectIDAttribute : Attribute {
   const Type& (*ObjectType)();
 };
 
+// The name that a unit gets when it joins the zone later: to others a scene object, though the scene doesn't hold it.
+struct NewUnitNameAttribute : Attribute {
+  constexpr std::string_view AttributeName() const override { return "NewUnitNameAttribute"; }
+};
+
 // The name of one of the scene's events.
 struct SceneEventIDAttribute : Attribute {
   constexpr std::string_view AttributeName() const override { return "SceneEventIDAttribute"; }

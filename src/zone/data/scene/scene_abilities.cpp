@@ -64,7 +64,7 @@ QUARN_DESCRIBE_STREAMED(SpawnUnitAbilityData) {
   QUARN_FIELD(WithoutAlive);
   QUARN_FIELD(Force);
   QUARN_FIELD(UnitTag);
-  QUARN_FIELD(UnitName);
+  QUARN_FIELD(UnitName, NewUnitNameAttribute());
   QUARN_FIELD(ResetOnWithoutAlive);
   QUARN_FIELD(StartPointName, SceneObjectIDAttribute(&TypeOf<PointData>));
   QUARN_FIELD(StartPathHoldMinTimeMS);

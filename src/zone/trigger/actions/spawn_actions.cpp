@@ -32,7 +32,7 @@ struct UnitSpawn : ZoneAbstractAction {
     QUARN_FIELD(UnitTemplateID, "单位模板ID", Zone::TemplateIDAttribute(&TypeOf<Zone::UnitInfo>));
     QUARN_FIELD(UnitLevel, "单位等级", Zone::TemplateLevelAttribute());
     QUARN_FIELD(Force, "单位阵营");
-    QUARN_FIELD(UnitName, "用户定义名字(编辑器名字)");
+    QUARN_FIELD(UnitName, "用户定义名字(编辑器名字)", Zone::NewUnitNameAttribute());
     QUARN_FIELD(Position, "位置");
     QUARN_FIELD(Direction, "朝向");
     QUARN_FIELD(StartPoint, "开始寻路");
@@ -115,7 +115,7 @@ struct CloneUnitAction final : ZoneAbstractAction {
     d.Node("克隆单位", "单位", "克隆单位({SrcUnit})到({NewName})");
     QUARN_FIELD(SrcUnit, "克隆原始体");
     QUARN_FIELD(NewType, "克隆单位类型");
-    QUARN_FIELD(NewName, "克隆单位名字");
+    QUARN_FIELD(NewName, "克隆单位名字", Zone::NewUnitNameAttribute());
     QUARN_FIELD(NewForce, "克隆单位阵营");
     QUARN_FIELD(NewLevel, "克隆单位等级");
     QUARN_FIELD(Position, "位置");
@@ -151,7 +151,7 @@ struct AddAoiDecorationAction final : ZoneAbstractAction {
     QUARN_FIELD(BuildingTemplateID, "建筑模板ID", Zone::TemplateIDAttribute(&TypeOf<Zone::UnitInfo>));
     QUARN_FIELD(UnitLevel, "单位等级", Zone::TemplateLevelAttribute());
     QUARN_FIELD(Force, "单位阵营");
-    QUARN_FIELD(UnitName, "用户定义名字(编辑器名字)");
+    QUARN_FIELD(UnitName, "用户定义名字(编辑器名字)", Zone::NewUnitNameAttribute());
   }
   void DoAction(const ZoneScope& scope) const override {
     const auto master = scope.Value(AoiMasterUnit);
