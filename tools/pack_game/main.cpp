@@ -33,7 +33,7 @@ bool CheckSources(const Release& release) {
   if (release.Version.find_first_not_of("0123456789.") != std::string::npos || release.Version.empty()) {
     throw ArgumentError("\"" + release.Version + "\" is no version");
   }
-  if (IO::CFiles::ListAllFiles(release.SourceFolder).empty()) {
+  if (IO::CFiles::ListFilesThroughLinks(release.SourceFolder).empty()) {
     throw IOError("There are no game sources in " + release.SourceFolder);
   }
   const std::vector<std::string> mistakes = ScriptMistakes(release.SourceFolder);

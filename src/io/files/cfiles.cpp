@@ -56,6 +56,22 @@ struct TreeCopy {
   bool overwrite;
 };
 
+// `around` are the real paths of the directories that the walk is in.
+void AddThroughLinks(CFiles::FileList& list, const std::string& dir, std::vector<fs::path>& around) {
+  const fs::path real = fs::canonical(dir);
+  for (const fs::path& outer : around) {
+    if (std::ranges::mismatch(real, outer).in1 == real.end())
+      throw IOError("A link leads back to where it is : " + dir);
+  }
+  around.push_back(real);
+  DirectoryContent content(dir);
+  std::ranges::move(content.files, std::back_inserter(list));
+  std::vector<std::string> below;
+  std::ranges::merge(content.directories, content.links, std::back_inserter(below));
+  for (const std::string& each : below) AddThroughLinks(list, each, around);
+  around.pop_back();
+}
+
 // A typed stream that keeps its file alive.
 template <class Typed>
 Ref<Typed> OpenTyped(const std::string& path, FileStream::Access access, const IExternalizableFactory* codec) {
@@ -163,6 +179,13 @@ FileList ListAllFiles(const std::string& dir, const Filter& filter, bool hierarc
 FileList ListAllFiles(const std::string& dir, const FileFilters& filter, bool hierarchy) {
   FileList list;
   ListAllFiles(list, dir, filter, hierarchy);
+  return list;
+}
+
+FileList ListFilesThroughLinks(const std::string& dir) {
+  FileList list;
+  std::vector<fs::path> around;
+  if (DirectoryExists(dir)) AddThroughLinks(list, FullPath(dir), around);
   return list;
 }
 

@@ -86,6 +86,8 @@ template <std::same_as<bool> Flag = bool>
 FileList ListAllFiles(const std::string& dir, Flag hierarchy = true) {
   return ListAllFiles(dir, Filter(), hierarchy);
 }
+// All of them, also behind links to directories. A link that leads back to where it stands is an IOError.
+FileList ListFilesThroughLinks(const std::string& dir);
 // The directories directly in one, in the same way.
 FileList ListDirectories(const std::string& dir);
 

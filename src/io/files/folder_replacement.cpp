@@ -1,16 +1,19 @@
 #include "io/files/folder_replacement.h"
 
+#include <fcntl.h>
 #include <signal.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <cerrno>
 #include <charconv>
+#include <cstring>
 #include <filesystem>
 #include <utility>
 
 #include "core/errors.h"
 #include "io/files/cfiles.h"
+#include "io/files/file_stream.h"
 
 namespace QuarnCore::IO {
 
@@ -70,6 +73,15 @@ void ClearUpBeside(const std::string& place) {
   }
 }
 
+// Waits until all that was written to the folder's disk is there.
+void SyncDisk(const std::string& folder) {
+  const int directory = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY);
+  const bool isDone = directory >= 0 && ::syncfs(directory) == 0;
+  const int error = errno;
+  if (directory >= 0) ::close(directory);
+  if (!isDone) throw IOError("Can not write " + folder + " : " + std::strerror(error));
+}
+
 }  // namespace
 
 bool Overlap(const std::string& a, const std::string& b) {
@@ -83,7 +95,7 @@ void RequireApart(const std::string& sources, const std::string& place) {
     if (Overlap(source, place)) throw IOError("It would replace its own sources : " + place);
   };
   check(sources);
-  for (const std::string& file : CFiles::ListAllFiles(sources)) check(file);
+  for (const std::string& file : CFiles::ListFilesThroughLinks(sources)) check(file);
 }
 
 std::string FolderReplacement::Replace(const std::string& folder, const std::string& mark) {
@@ -100,7 +112,15 @@ std::string FolderReplacement::Replace(const std::string& folder, const std::str
   return aside + kNew;
 }
 
+void FolderReplacement::Write(const std::string& file, std::span<const uint8_t> content) {
+  CFiles::CreateFile(file);
+  FileStream stream(file, FileStream::Access::Create);
+  stream.Write(content);
+  stream.Dispose();
+}
+
 void FolderReplacement::Finish() {
+  for (const Folder& folder : folders_) SyncDisk(folder.made);
   for (Folder& folder : folders_) {
     if (CFiles::DirectoryExists(folder.place)) {
       CFiles::Move(folder.place, folder.old);

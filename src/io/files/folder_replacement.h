@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -23,6 +25,8 @@ class FolderReplacement {
   // Where to write what `folder` shall hold. An IOError when it can't be made, and for a folder with something in it
   // while there is no file `mark`, which each earlier result has: it is somebody's own.
   std::string Replace(const std::string& folder, const std::string& mark);
+  // Creates a file there. It doesn't wait for the disk: `Finish` does, once for all.
+  static void Write(const std::string& file, std::span<const uint8_t> content);
   void Finish();
 
  private:

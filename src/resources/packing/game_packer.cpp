@@ -80,7 +80,7 @@ PackageFiles PackGame(const Release& release) {
 std::vector<std::string> ScriptMistakes(const std::string& sourceFolder) {
   std::vector<std::string> mistakes;
   Lua::Machine machine;
-  for (const std::string& file : CFiles::ListAllFiles(sourceFolder + "/lua")) {
+  for (const std::string& file : CFiles::ListFilesThroughLinks(sourceFolder + "/lua")) {
     if (!file.ends_with(".lua")) continue;
     try {
       machine.Load(Engine::AsText(*CFiles::ReadAllBytes(file)), "@");
@@ -100,8 +100,8 @@ void PackInstalled(const Release& release, const std::string& streamingFolder) {
   IO::FolderReplacement folders;
   const std::string newBundles = folders.Replace(bundles, mark) + "/",
                     newScripts = folders.Replace(scripts, mark) + "/";
-  for (const auto& [name, bytes] : files) CFiles::WriteAllBytes(newBundles + name, *bytes);
-  for (const std::string& file : CFiles::ListAllFiles(release.SourceFolder)) {
+  for (const auto& [name, bytes] : files) folders.Write(newBundles + name, *bytes);
+  for (const std::string& file : CFiles::ListFilesThroughLinks(release.SourceFolder)) {
     const std::string subPath = CFiles::GetSuffixPath(release.SourceFolder, file, false);
     if (AssetConfig::IsHotUpdateScript(subPath)) {
       CFiles::FileCopy(file, newScripts + subPath.substr(std::string_view("lua/HotUpdate/").size()), true);
