@@ -1,7 +1,9 @@
 #include "data/xml/members.h"
 
 #include "core/collections/concurrent_hash_map.h"
+#include "reflection/access/property_ext.h"
 #include "reflection/access/property_util.h"
+#include "reflection/xml_serializable.h"
 
 namespace QuarnCore::Xml {
 
@@ -16,6 +18,11 @@ Members::Members(const Type& type) {
   auto properties = PropertyUtil::GetProperties(type);
   PropertyUtil::SortProperties(properties);
   Properties.assign(properties.begin(), properties.end());
+}
+
+bool Members::IsShown(const PropertyInfo& property) {
+  const auto* mark = PropertyExt::GetAttribute<XmlSerializableAttribute>(property);
+  return mark && !mark->NoSerialize();
 }
 
 const Members& Members::Of(const Type& type) {

@@ -15,6 +15,9 @@ struct Members {
 
   const FieldInfo* FindField(std::string_view name) const { return fields_by_name_.Get(name); }
 
+  // Whether documents hold the property: reading passes over all others.
+  static bool IsShown(const PropertyInfo& property);
+
   // Made once for each type and kept. From any thread.
   static const Members& Of(const Type& type);
 

@@ -55,8 +55,8 @@ bool XmlSerializer::AcceptField(const Type&, const FieldInfo& field) const {
 }
 
 bool XmlSerializer::AcceptProperty(const Type&, const PropertyInfo& property) const {
-  const auto* mark = PropertyExt::GetAttribute<XmlSerializableAttribute>(property);
-  return mark && !mark->NoSerialize() && !(cloning && mark->IgnoreClone());
+  if (!Members::IsShown(property)) return false;
+  return !cloning || !PropertyExt::GetAttribute<XmlSerializableAttribute>(property)->IgnoreClone();
 }
 
 Ref<pugi::xml_document> XmlSerializer::ObjectToXml(const Any& data, const Text& root_name) {
