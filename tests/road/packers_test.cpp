@@ -7,6 +7,7 @@
 #include <map>
 
 #include "servers/child_process.h"
+#include "zone/data/loader/editor_templates.h"
 
 namespace Road {
 namespace {
@@ -25,8 +26,13 @@ const Files kData = {
      "</Datas></Actions></element></Events></UnitEventTemplate>"},
     {"scene.xml",
      "<SceneData><ID>3</ID><VoxelFileName>/terrain/field.voxw</VoxelFileName>\n"
-     "<Units><element><Name>Guard</Name></element></Units><Regions><element><Name>Cave</Name></element></Regions>\n"
-     "<Events><INCLUDE>parts/event.xml</INCLUDE></Events></SceneData>"},
+     "<Units><element><Name>Guard</Name><X>1</X><Y>1</Y></element></Units><Regions><element><Name>Cave</Name></element>"
+     "</Regions>\n"
+     "<Events><INCLUDE>parts/event.xml</INCLUDE></Events>\n"
+     "<Terrain><XCount>3</XCount><YCount>3</YCount></Terrain>\n"
+     "<Points><element><Name>Post</Name><X>1</X><Y>1</Y><Z>0</Z><NextNames><element>Post</element></NextNames></"
+     "element>"
+     "<element><Name>Sky</Name><Z>50</Z></element></Points></SceneData>"},
     {"parts/event.xml",
      "<Events><element><Name>Raid</Name><Actions><Datas>\n"
      "<element type=\"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.UnitAddBuffAction\"/>\n"
@@ -159,7 +165,22 @@ TEST_F(PackersTest, TellEachMistakeInTheDataWithItsPlaceAndKeepTheLastPack) {
       {"parts/event.xml", "AddBuffAction", "AddBufAction", "UnitAddBufAction\" names no class"},
       {"parts/event.xml", "BuffAction\"/>", "BuffAction\"><BuffTemplateID>7</BuffTemplateID></element>",
        "parts/event.xml:2: There is no BuffTemplate with the ID 7"},
+      {"parts/event.xml", "</Name>", "</Nme>", "event.xml: Start-end tags mismatch (line 1)"},
       {"field.txt", "#.#", "#x#", "field.txt:2: A letter draws no ground in \"#x#\""},
+      {"scene.xml", "<X>1", "<X>0", "scene.xml:2: The unit \"Guard\" is on a wall"},
+      {"scene.xml", "<X>1", "<X>3", "scene.xml:2: The unit \"Guard\" is not on the terrain"},
+      {"scene.xml", "<XCount>3", "<XCount>4",
+       "scene.xml:4: <Terrain> says 4 x 3, but \"/terrain/field.voxw\" is 3 x 3"},
+      {"scene.xml", "<Terrain><XCount>3</XCount><YCount>3</YCount></Terrain>", "", "scene.xml:1: <Terrain> says 100"},
+      {"scene.xml", "<Terrain><XCount>3</XCount><YCount>3</YCount></Terrain>", "<Terrain/>",
+       "scene.xml:4: <Terrain> needs its XCount and YCount"},
+      {"scene.xml", "<Z>0", "<Z>1.5", "scene.xml:5: The way point \"Post\" is too far from the ground"},
+      {"hero.xml", "</UnitInfo>", "<Skills><element/></Skills></UnitInfo>",
+       "hero.xml:4: <Skills> holds an empty <element>"},
+      {"hero.xml", "</UnitInfo>", "<Name>" + std::string(40000, 'x') + "</Name></UnitInfo>",
+       "hero.xml:4: <Name> is too"},
+      {"hero.xml", "</UnitInfo>", "<Name>\xB5\xA5</Name></UnitInfo>", "hero.xml:4: <Name> holds a text whose encoding"},
+      {"hero.xml", "</UnitInfo>", "<property.IdleRecover>1</property.IdleRecover></UnitInfo>", "hero.xml:4: QuarnCore"},
   };
   for (const auto& [file, right, wrong, told] : kMistakes) {
     std::string text = kData.at(file);
@@ -175,6 +196,36 @@ TEST_F(PackersTest, TellEachMistakeInTheDataWithItsPlaceAndKeepTheLastPack) {
   Write("data", {{"scene.xml", scene.replace(scene.find("field"), 5, "meadow")}});
   EXPECT_EQ(PackData("data", "pack"), "0 ");
   EXPECT_FALSE(Read(Path("pack")).contains("terrain/field.voxw"));
+}
+
+TEST_F(PackersTest, TakeDataThatEditorsAndTheClientItselfHaveWritten) {
+  Write("data", kData);
+  Write(
+      "data",
+      {{"parts/README", "Events"},
+       {"parts/name.txt", "<text>Bat</text>"},
+       {"a/config.xml", "<Config/>"},
+       {"b/config.xml", "<Config><!-- <SYSTEM_FPS>20</SYSTEM_FPS> --></Config>"},
+       {"foreign.xml",
+        "<?xml version=\"1.0\"?><?editor 1?><UnitInfo xsi:schemaLocation=\"a\"><ID>5</ID><Name xml:space=\"preserve\">"
+        "<INCLUDE>parts/name.txt</INCLUDE></Name><Skills><?editor 2?></Skills></UnitInfo>"}});
+  const std::string skill = "<BaseSkillID><property.SerialNumber>7</property.SerialNumber></BaseSkillID>";
+  Write("shared", {{"stored.xml", "<templates><UnitInfo><ID>6</ID>" + skill + "</UnitInfo><UnitInfo><ID>7</ID>" +
+                                      skill + "</UnitInfo></templates>"}});
+  fs::create_directory_symlink("../shared", Path("data/shared"));
+  ASSERT_EQ(PackData("data", "pack"), "0 ");
+
+  using QuarnCore::GameData::Zone::ZoneEditor::EditorTemplates;
+  EditorTemplates loader(Path("pack/data"), true);
+  loader.LoadAllTemplates();
+  const auto& templates = *loader.Templates();
+  EXPECT_EQ(templates.GetUnit(5)->Name, "Bat");
+  EXPECT_EQ(templates.GetUnit(5)->Skills->Count(), 0);
+  EXPECT_NE(templates.GetUnit(6)->BaseSkillID->SerialNumber(), templates.GetUnit(7)->BaseSkillID->SerialNumber());
+  EXPECT_EQ(templates.CFG->SYSTEM_FPS, 30);
+
+  fs::create_directory_symlink("..", Path("data/back"));
+  EXPECT_TRUE(FailsWithOneLine(PackData("data", "pack"), "leads back to where it is : " + Path("data/back")));
 }
 
 TEST_F(PackersTest, TellWhatIsWrongWithAGameAndKeepTheLastPackage) {
@@ -194,6 +245,10 @@ TEST_F(PackersTest, TellWhatIsWrongWithAGameAndKeepTheLastPackage) {
   EXPECT_TRUE(FailsWithOneLine(Update("game", "keyed"), "TABRINE_SCRIPT_KEY does not open"));
   ASSERT_EQ(PackGame("game", "1.1", "next"), "0 ");
   EXPECT_TRUE(FailsWithOneLine(Update("game", "next"), "has the version 1.1, too"));
+  fs::rename(Path("game/lua"), Path("scripts"));
+  fs::create_directory_symlink("../scripts", Path("game/lua"));
+  ASSERT_EQ(PackGame("game", "1.0", "linked"), "0 ");
+  EXPECT_EQ(Read(Path("linked")).size(), good.size());
   Write("game", {{"lua/Game/A.lua", "x = 1\nx = = 2\n"}});
   EXPECT_TRUE(FailsWithOneLine(PackGame("game", "1.0", "install"), "lua/Game/A.lua:2: "));
   EXPECT_TRUE(FailsWithOneLine(Update("game", "install"), "lua/Game/A.lua:2: "));

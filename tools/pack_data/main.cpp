@@ -9,10 +9,15 @@
 #include "core/log/logger.h"
 #include "core/text/md5.h"
 #include "core/text/text_arg.h"
+#include "core/text/text_bytes.h"
 #include "core/text/text_utils.h"
+#include "data/xml/walk.h"
 #include "data/xml/xml_serializer.h"
 #include "io/files/cfiles.h"
 #include "io/files/folder_replacement.h"
+#include "io/output_stream.h"
+#include "sync/serial_data.h"
+#include "tools/pack_data/scene_ground.h"
 #include "tools/pack_data/source_check.h"
 #include "voxel/world/drawn_worlds.h"
 #include "zone/data/factory/zone_data_factory.h"
@@ -47,45 +52,51 @@ class DataPacker {
 
   // False, with a line for each mistake, when there was one.
   bool Read(const std::string& sources) {
-    const CFiles::FileList files = CFiles::ListAllFiles(sources);
+    const CFiles::FileList files = CFiles::ListFilesThroughLinks(sources);
     if (files.empty()) throw IOError("There are no sources in " + sources);
     for (const std::string& folder : {Data(), Terrain()}) IO::RequireApart(sources, folder);
     for (const std::string& file : files) {
+      if (CFiles::GetSuffixPath(sources, file).find("/parts/") != std::string::npos) continue;  // others include it
       try {
-        const bool onlyIncluded = CFiles::GetSuffixPath(sources, file).find("/parts/") != std::string::npos;
-        ReadSource(file, onlyIncluded);
+        ReadSource(file);
       } catch (const std::exception& error) {
         mistakes_.Tell(file, error.what());
       }
     }
     for (const Reference& reference : references_) CheckReference(reference);
     names_.CheckNewcomers();
+    CheckGrounds();
     return mistakes_.Count() == 0;
   }
 
   void Write() const {
+    const auto all = New<ArrayList<Ref<ITemplateData>>>();
+    for (const Template& each : templates_) all->Add(each.data);
+    SerialData::GenAllSerialNumber(Any(all));  // stored records bring their numbers, and copies of them the same
     IO::FolderReplacement folders;
     const std::string data = folders.Replace(Data(), Data() + "/ver.md5") + "/";
     const std::string terrain = folders.Replace(Terrain(), Data() + "/ver.md5") + "/";
     for (const auto& [name, value] : settings_) {
-      CFiles::WriteAllText(data + name, Xml::XmlUtil::ObjectToXmlString(value));
+      folders.Write(data + name, BytesOfText(Xml::XmlUtil::ObjectToXmlString(value)));
     }
     for (const DataFolder& folder : ZoneEditor::kDataFolders) {
       const std::string files = FormatText("{0}{1}/", data, folder.name);
       std::string list;
       for (const Template& each : templates_) {
         if (each.folder != &folder) continue;
-        const std::string twin = files + each.ID() + ".xml.bin";
-        CFiles::CreateFile(twin);
-        ZoneEditor::DataFiles::SaveDataToBin(twin, each.data, ZoneDataFactory::Factory().PersistCodec());
+        folders.Write(files + each.ID() + ".xml.bin", *ToBin(each.data));
         list += "0;" + each.ID() + "\n";
       }
-      CFiles::WriteAllText(files + "dir.list", list);
+      folders.Write(files + "dir.list", BytesOfText(list));
     }
-    std::string all;
-    for (const std::string& file : CFiles::ListAllFiles(data)) all += CMD5::OfFile(file);
-    CFiles::WriteAllText(data + "ver.md5", CMD5::CalculateMD5(std::string_view(all)) + "\n");
-    for (const auto& [name, world] : worlds_) Voxel::Data::VoxelWorld::SaveToFile(*world, terrain + name);
+    std::string digests;
+    for (const std::string& file : CFiles::ListAllFiles(data)) digests += CMD5::OfFile(file);
+    folders.Write(data + "ver.md5", BytesOfText(CMD5::CalculateMD5(std::string_view(digests)) + "\n"));
+    for (const auto& [name, world] : worlds_) {
+      Ref<IO::ByteArray> bytes;
+      Voxel::Data::VoxelWorld::SaveToBin(*world, bytes);
+      folders.Write(terrain + name, *bytes);
+    }
     folders.Finish();
   }
 
@@ -98,10 +109,17 @@ class DataPacker {
     std::string ID() const { return std::to_string(data->TemplateID()); }
   };
 
+  using Worlds = std::map<std::string, Ref<Voxel::Data::VoxelWorld>>;  // by their files; null for one with a mistake
+  static constexpr std::string_view kTerrainFolder = "terrain/";
+
   std::string Data() const { return root_ + "/data"; }
   std::string Terrain() const { return root_ + "/terrain"; }
 
-  void ReadSource(const std::string& file, bool onlyIncluded) {
+  static Ref<IO::ByteArray> ToBin(const Ref<ITemplateData>& data) {
+    return ZoneEditor::DataFiles::DataToBin(data, ZoneDataFactory::Factory().PersistCodec());
+  }
+
+  void ReadSource(const std::string& file) {
     if (file.ends_with(".txt")) return ReadTerrain(file);
     const SourceDocument source(file);
     for (const std::string& included : source.Files()) {
@@ -109,10 +127,10 @@ class DataPacker {
         throw IOError("It includes what would be replaced : " + included);
       }
     }
-    if (onlyIncluded) return;
     const pugi::xml_node top = source.Root();
     if (const auto setting = settings_.find(CFiles::FileName(file)); setting != settings_.end()) {
-      setting->second = ReadObject(source, top, *setting->second.GetType());
+      // An empty one changes nothing.
+      if (Any read = ReadObject(source, top, *setting->second.GetType()); !read.IsNull()) setting->second = read;
     } else if (top.name() != std::string_view("templates")) {
       ReadTemplate(source, top);
     } else {
@@ -138,18 +156,42 @@ class DataPacker {
     if (folder == std::end(ZoneEditor::kDataFolders)) {
       return mistakes_.Tell(place, "<" + std::string(element.name()) + "> is no kind of template");
     }
+    const int before = mistakes_.Count();
     const auto data = ReadObject(source, element, folder->kind()).As<Ref<ITemplateData>>();
     if (!data || data->TemplateID() == 0)
       return mistakes_.Tell(place, "<" + std::string(element.name()) + "> has no ID");
-    if (const auto scene = As<ZoneEditor::SceneData>(data); scene && !scene->VoxelFileName) {
+    const auto scene = As<ZoneEditor::SceneData>(data);
+    if (scene && !scene->VoxelFileName) {
       return mistakes_.Tell(place, "<SceneData> has no VoxelFileName");  // nobody could enter it
     }
+    if (scene && !scene->Terrain) {
+      return mistakes_.Tell(source.PlaceOf(element.child("Terrain")), "<Terrain> needs its XCount and YCount");
+    }
     const Template read{folder, data, place};
-    if (const Template* other = Find(folder->kind(), read.ID())) {
+    const auto [other, isNew] = places_.try_emplace({&folder->kind(), read.ID()}, place);
+    if (!isNew) {
       return mistakes_.Tell(
-          place, FormatText("There are two {0} with the ID {1}, also at {2}", folder->name, read.ID(), other->place));
+          place, FormatText("There are two {0} with the ID {1}, also at {2}", folder->name, read.ID(), other->second));
     }
     templates_.push_back(read);
+    if (mistakes_.Count() > before) return;
+    if (scene) grounds_.emplace_back(source, element, scene);
+    try {
+      ToBin(data);
+    } catch (const std::exception& error) {
+      TellUnwritable(source, element, error);
+    }
+  }
+
+  void TellUnwritable(const SourceDocument& source, const pugi::xml_node& root, const std::exception& error) {
+    int32_t depth = 0;
+    for (auto node = root; node; node = Xml::NextBelow(node, root, depth)) {
+      const bool isLong = std::distance(node.begin(), node.end()) > IO::IOStream::DEFAULT_ARRAY_LIMIT ||
+                          !IO::IOutputStream::CanPutUTF(node.child_value());
+      if (isLong)
+        return mistakes_.Tell(source.PlaceOf(node), FormatText("<{0}> is too long to be written", node.name()));
+    }
+    mistakes_.Tell(source.PlaceOf(root), error.what());
   }
 
   void ReadTerrain(const std::string& file) {
@@ -173,20 +215,32 @@ class DataPacker {
     if (mistakes_.Count() == before) world->second = Voxel::DrawnWorlds::Draw(rows);
   }
 
-  const Template* Find(const Type& type, const std::string& id) const {
-    const auto found = std::ranges::find_if(
-        templates_, [&](const Template& each) { return &each.folder->kind() == &type && each.ID() == id; });
-    return found == templates_.end() ? nullptr : &*found;
+  // As a scene names it.
+  Worlds::const_iterator FindWorld(const std::string& name) const {
+    const std::string path = PathBelowRoot(name);
+    return path.starts_with(kTerrainFolder) ? worlds_.find(path.substr(kTerrainFolder.size())) : worlds_.end();
+  }
+
+  void CheckGrounds() {
+    float largestBody = 0;
+    for (const Template& each : templates_) {
+      if (const auto unit = As<UnitInfo>(each.data)) largestBody = std::max(largestBody, unit->BodySize);
+    }
+    if (largestBody == 0) largestBody = UnitInfo().BodySize;
+    for (const SceneGround& ground : grounds_) {
+      const auto world = FindWorld(*ground.Data().VoxelFileName);
+      if (world != worlds_.end() && world->second) ground.Check(*world->second->Terrain, largestBody, mistakes_);
+    }
   }
 
   void CheckReference(const Reference& reference) {
     if (!reference.kind) {
       const std::string path = PathBelowRoot(reference.name);
-      const std::string folder = "terrain/";
-      const bool isHeld = path.starts_with(folder) ? worlds_.contains(path.substr(folder.size()))
-                                                   : CFiles::FileExists(root_ + "/" + path);
+      const bool isReplaced = path.starts_with(kTerrainFolder);
+      const bool isHeld =
+          FindWorld(reference.name) != worlds_.end() || (!isReplaced && CFiles::FileExists(root_ + "/" + path));
       if (!isHeld) mistakes_.Tell(reference.place, "There is no terrain \"" + reference.name + "\"");
-    } else if (!Find(*reference.kind, reference.name)) {
+    } else if (!places_.contains({reference.kind, reference.name})) {
       mistakes_.Tell(reference.place,
                      "There is no " + std::string(reference.kind->Name()) + " with the ID " + reference.name);
     }
@@ -196,7 +250,9 @@ class DataPacker {
   Mistakes mistakes_;
   std::map<std::string, Any> settings_;
   std::vector<Template> templates_;
-  std::map<std::string, Ref<Voxel::Data::VoxelWorld>> worlds_;  // by their files
+  std::map<std::pair<const Type*, std::string>, std::string> places_;  // of the templates, by kind and ID
+  std::vector<SceneGround> grounds_;
+  Worlds worlds_;
   std::vector<Reference> references_;
   SceneNames names_{mistakes_};
 };

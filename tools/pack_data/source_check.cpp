@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/text/encoding.h"
 #include "core/text/text_utils.h"
 #include "data/xml/converters.h"
 #include "data/xml/members.h"
@@ -15,6 +16,7 @@
 
 using namespace QuarnCore;
 using EventTrigger::AbstractValue;
+using GameData::Zone::NewUnitNameAttribute;
 using GameData::Zone::SceneEventIDAttribute;
 using GameData::Zone::SceneObjectIDAttribute;
 using GameData::Zone::TemplateIDAttribute;
@@ -27,6 +29,8 @@ namespace {
 constexpr std::string_view kProperty = "property.";
 constexpr std::string_view kAttributes[] = {"type",         "rank",     "ranges",    "length",
                                             "element_type", "key_type", "value_type"};
+// Of XML itself, and of editors with schemas.
+constexpr std::string_view kForeignAttributes[] = {"xmlns", "xml:", "xsi:"};
 
 std::string Quoted(std::string_view text) {
   return "\"" + std::string(text) + "\"";
@@ -63,6 +67,12 @@ bool HasDecimalComma(std::string_view text, const Type& type) {
   return false;
 }
 
+// What the reader makes no object of.
+bool IsNone(const pugi::xml_node& element, const Type& type) {
+  return !element.first_child() && !element.first_attribute() && !Xml::IsSingleValue(type) && !type.List() &&
+         !type.Map();
+}
+
 const Type* TemplateNamedBy(const Attributes& marks) {
   if (const auto* one = FindAttribute<TemplateIDAttribute>(marks)) return &one->TemplateType();
   const auto* several = FindAttribute<TemplatesIDAttribute>(marks);
@@ -96,6 +106,7 @@ std::vector<pugi::xml_node> SourceCheck::ElementsIn(const pugi::xml_node& elemen
     if (child.type() != pugi::node_element) {
       Tell(element, Tag(element) + " holds elements, not the text " + Quoted(CUtils::Trim(child.value())));
     } else if (IsUnresolved(child)) {
+      if (source_.TellFaultBehind(child, mistakes_)) continue;
       const std::string name = child.attribute("name").value();
       Tell(child, Tag(child) + " finds no " + Quoted(name.empty() ? Xml::XmlUtil::GetXmlNodeText(child) : name));
     } else {
@@ -108,7 +119,8 @@ std::vector<pugi::xml_node> SourceCheck::ElementsIn(const pugi::xml_node& elemen
 void SourceCheck::CheckValue(const pugi::xml_node& element, const Type& place, const Marks& marks) {
   for (const pugi::xml_attribute attribute : element.attributes()) {
     const std::string_view name = attribute.name();
-    if (std::ranges::count(kAttributes, name) == 0 && !name.starts_with("xmlns")) {
+    const bool isForeign = std::ranges::any_of(kForeignAttributes, [&](auto it) { return name.starts_with(it); });
+    if (std::ranges::count(kAttributes, name) == 0 && !isForeign) {
       Tell(element, Tag(element) + " takes no attribute " + Quoted(name));
     }
   }
@@ -132,7 +144,11 @@ void SourceCheck::CheckValue(const pugi::xml_node& element, const Type& place, c
   } else if (const ListOps* list = type->List()) {
     const Type* each = NamedType(element, "element_type", list->element());
     for (const pugi::xml_node& child : children) {
-      if (each) CheckValue(child, *each, marks);
+      if (each && type->Rank() == 0 && IsNone(child, *each)) {
+        Tell(child, Tag(element) + " holds an empty " + Tag(child) + " in place of a " + each->FullName());
+      } else if (each) {
+        CheckValue(child, *each, marks);
+      }
     }
   } else if (type->IsAbstract() && element.first_child()) {
     Tell(element, Tag(element) + " needs a type, which names a class of " + type->FullName());
@@ -157,14 +173,14 @@ void SourceCheck::CheckMember(const pugi::xml_node& element, const Type& owner) 
   const std::string_view name = element.name();
   if (name.starts_with(kProperty)) {
     const auto property = std::ranges::find(members.Properties, name.substr(kProperty.size()), &PropertyInfo::Name);
-    if (property != members.Properties.end()) {
+    if (property != members.Properties.end() && Xml::Members::IsShown(**property) && (*property)->CanWrite()) {
       return CheckValue(element, (*property)->PropertyType(), (*property)->Marks);
     }
   } else if (const FieldInfo* field = members.FindField(name); field && !field->IsStatic && !field->IsConstant) {
     if (field == Xml::Members::Of(TypeOf<Editor::SceneData>()).FindField("VoxelFileName")) {
       references_.push_back({source_.PlaceOf(element), nullptr, Xml::XmlUtil::GetXmlNodeText(element)});
     }
-    if (name == "UnitName" || name == "NewName") {
+    if (FindAttribute<NewUnitNameAttribute>(field->Marks)) {
       const std::string unit = Xml::XmlUtil::GetXmlNodeText(element);
       names_.AddNewcomer(Xml::IsSingleValue(field->FieldType()) ? &unit : nullptr);
     }
@@ -176,6 +192,9 @@ void SourceCheck::CheckMember(const pugi::xml_node& element, const Type& owner) 
 
 void SourceCheck::CheckSingle(const pugi::xml_node& element, const Type& type, const Marks& marks) {
   const std::string text = Xml::XmlUtil::GetXmlNodeText(element);
+  if (CUtils::UTF8.GetBytes(text) != text) {
+    return Tell(element, Tag(element) + " holds a text whose encoding can't be read; UTF-8 can");
+  }
   Any value;
   const bool isRead = &type == &TypeOf<const Type*>() ? text.empty() || XmlSerializer::DecodeTypeName(text)
                                                       : Parser::TryStringToObject(text, type, value);

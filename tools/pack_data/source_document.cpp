@@ -1,10 +1,13 @@
 #include "tools/pack_data/source_document.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "core/collections/array.h"
 #include "core/text/text_bytes.h"
+#include "core/text/text_utils.h"
 #include "data/xml/walk.h"
+#include "data/xml/xml_nodes.h"
 #include "io/files/cfiles.h"
 
 using namespace QuarnCore;
@@ -50,11 +53,27 @@ void SourceDocument::TakeMarks() {
   ForEachElement(*document_, [&](pugi::xml_node element) {
     marks_[element.hash_value()] = element.attribute(kMark).value();
     element.remove_attribute(kMark);
+    // A list would take a processing instruction for an empty entry.
+    Xml::ForEachPresent(element, [&](const pugi::xml_node& child) {
+      if (child.type() == pugi::node_pi) element.remove_child(child);
+    });
   });
 }
 
 std::string SourceDocument::PlaceOf(const pugi::xml_node& element) const {
-  const std::string& mark = marks_.at(element.hash_value());
-  const size_t colon = mark.find(':');
-  return files_.at(std::stoul(mark)) + mark.substr(colon);
+  const std::string& mark = MarkOf(element);
+  return FileOf(element) + mark.substr(mark.find(':'));
+}
+
+bool SourceDocument::TellFaultBehind(const pugi::xml_node& include, Mistakes& mistakes) const {
+  const std::filesystem::path name(CUtils::Trim(Xml::XmlUtil::GetXmlNodeText(include)));
+  for (const auto& file : {name, std::filesystem::path(FileOf(include)).parent_path() / name}) {
+    try {
+      if (Xml::XmlUtil::LoadXMLFile(file, false)) return false;
+    } catch (const std::exception& error) {
+      mistakes.Tell(std::filesystem::canonical(file), error.what());
+      return true;
+    }
+  }
+  return false;
 }

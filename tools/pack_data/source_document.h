@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "data/xml/xml_util.h"
+#include "tools/pack_data/mistakes.h"
 
 // An XML source with its macros and includes worked out, which still knows where each element was written.
 class SourceDocument {
@@ -18,10 +19,14 @@ class SourceDocument {
   const std::vector<std::string>& Files() const { return files_; }
   // "file:line"
   std::string PlaceOf(const pugi::xml_node& element) const;
+  // For an include that was left in its place: tells what is wrong with its file. False when the fault is not there.
+  bool TellFaultBehind(const pugi::xml_node& include, Mistakes& mistakes) const;
 
  private:
   void Mark(const std::string& file, pugi::xml_document& read);
   void TakeMarks();
+  const std::string& FileOf(const pugi::xml_node& element) const { return files_.at(std::stoul(MarkOf(element))); }
+  const std::string& MarkOf(const pugi::xml_node& element) const { return marks_.at(element.hash_value()); }
 
   std::vector<std::string> files_;
   std::unordered_map<size_t, std::string> marks_;  // by the elements' hash values
