@@ -48,6 +48,7 @@ const Files kData = {
      "<Unit type=\"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.UnitValue+Editor\">"
      "<EditorName>Twin</EditorName></Unit></element>\n"
      "</Datas></Actions></element></Events>"},
+    {"parts/broken.xml", "<templates>\n<UnitInfo></templates>"},
     {"field.txt", "\xEF\xBB\xBF###\r\n#.#\r\n###\r\n"},
 };
 const Files kGame = {{"lua/HotUpdate/HotUpdateCtrl.lua", "x = 1\n"},
@@ -165,6 +166,8 @@ TEST_F(PackersTest, TellEachMistakeInTheDataWithItsPlaceAndKeepTheLastPack) {
       {"parts/event.xml", "AddBuffAction", "AddBufAction", "UnitAddBufAction\" names no class"},
       {"parts/event.xml", "BuffAction\"/>", "BuffAction\"><BuffTemplateID>7</BuffTemplateID></element>",
        "parts/event.xml:2: There is no BuffTemplate with the ID 7"},
+      {"hero.xml", "<templates>", "<templates><INCLUDE>parts/broken.xml</INCLUDE>",
+       "broken.xml: Start-end tags mismatch"},
       {"parts/event.xml", "</Name>", "</Nme>", "event.xml: Start-end tags mismatch (line 1)"},
       {"field.txt", "#.#", "#x#", "field.txt:2: A letter draws no ground in \"#x#\""},
       {"scene.xml", "<X>1", "<X>0", "scene.xml:2: The unit \"Guard\" is on a wall"},

@@ -154,6 +154,7 @@ class DataPacker {
     const DataFolder* folder = std::ranges::find_if(
         ZoneEditor::kDataFolders, [&](const DataFolder& it) { return it.kind().Name() == element.name(); });
     if (folder == std::end(ZoneEditor::kDataFolders)) {
+      if (source.TellFaultBehind(element, mistakes_)) return;
       return mistakes_.Tell(place, "<" + std::string(element.name()) + "> is no kind of template");
     }
     const int before = mistakes_.Count();
@@ -222,11 +223,11 @@ class DataPacker {
   }
 
   void CheckGrounds() {
-    float largestBody = 0;
+    float largestBody = 0;  // of those that could walk there
     for (const Template& each : templates_) {
-      if (const auto unit = As<UnitInfo>(each.data)) largestBody = std::max(largestBody, unit->BodySize);
+      const auto unit = As<UnitInfo>(each.data);
+      if (unit && unit->IsMoveable) largestBody = std::max(largestBody, unit->BodySize);
     }
-    if (largestBody == 0) largestBody = UnitInfo().BodySize;
     for (const SceneGround& ground : grounds_) {
       const auto world = FindWorld(*ground.Data().VoxelFileName);
       if (world != worlds_.end() && world->second) ground.Check(*world->second->Terrain, largestBody, mistakes_);

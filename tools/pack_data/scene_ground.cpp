@@ -82,6 +82,7 @@ void SceneGround::Check(const VoxelTerrain3D& terrain, float largestBody, Mistak
       mistakes.Tell(units_.at(name), "The unit \"" + name + "\" is on a wall");
     }
   }
+  if (largestBody == 0) return;  // nobody walks
   const std::set<std::string> onWays = PointsOfWays(scene_);
   for (const auto& point : *scene_->Points) {
     const std::string name = point->Name.value_or("");

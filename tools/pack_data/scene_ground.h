@@ -18,7 +18,7 @@ class SceneGround {
   SceneGround(const SourceDocument& source, const pugi::xml_node& element, QuarnCore::Ref<Scene> scene);
 
   const Scene& Data() const { return *scene_; }
-  // `largestBody` is the radius of the largest unit that could walk there.
+  // `largestBody` is the radius of the largest unit that could walk there, or 0.
   void Check(const QuarnCore::Voxel::Data::VoxelTerrain3D& terrain, float largestBody, Mistakes& mistakes) const;
 
  private:

@@ -67,10 +67,10 @@ bool HasDecimalComma(std::string_view text, const Type& type) {
   return false;
 }
 
-// What the reader makes no object of.
+// Whether the reader makes no object of it.
 bool IsNone(const pugi::xml_node& element, const Type& type) {
-  return !element.first_child() && !element.first_attribute() && !Xml::IsSingleValue(type) && !type.List() &&
-         !type.Map();
+  const bool isObject = !Xml::IsSingleValue(type) && !type.IsValueType() && !type.List() && !type.Map();
+  return isObject && !element.first_child() && !element.first_attribute();
 }
 
 const Type* TemplateNamedBy(const Attributes& marks) {

@@ -65,9 +65,11 @@ std::string SourceDocument::PlaceOf(const pugi::xml_node& element) const {
   return FileOf(element) + mark.substr(mark.find(':'));
 }
 
-bool SourceDocument::TellFaultBehind(const pugi::xml_node& include, Mistakes& mistakes) const {
-  const std::filesystem::path name(CUtils::Trim(Xml::XmlUtil::GetXmlNodeText(include)));
-  for (const auto& file : {name, std::filesystem::path(FileOf(include)).parent_path() / name}) {
+bool SourceDocument::TellFaultBehind(const pugi::xml_node& element, Mistakes& mistakes) const {
+  if (!CUtils::StringEqualsIgnoreCase(std::string_view(element.name()), std::string_view("INCLUDE"))) return false;
+  const std::filesystem::path name(CUtils::Trim(Xml::XmlUtil::GetXmlNodeText(element)));
+  for (const auto& file : {name, std::filesystem::path(FileOf(element)).parent_path() / name}) {
+    if (!IO::CFiles::FileExists(file)) continue;
     try {
       if (Xml::XmlUtil::LoadXMLFile(file, false)) return false;
     } catch (const std::exception& error) {

@@ -19,8 +19,9 @@ class SourceDocument {
   const std::vector<std::string>& Files() const { return files_; }
   // "file:line"
   std::string PlaceOf(const pugi::xml_node& element) const;
-  // For an include that was left in its place: tells what is wrong with its file. False when the fault is not there.
-  bool TellFaultBehind(const pugi::xml_node& include, Mistakes& mistakes) const;
+  // Tells what is wrong with the file of an include that was left in its place. False for other elements, and when the
+  // fault is not in that file.
+  bool TellFaultBehind(const pugi::xml_node& element, Mistakes& mistakes) const;
 
  private:
   void Mark(const std::string& file, pugi::xml_document& read);
