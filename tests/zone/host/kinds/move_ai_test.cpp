@@ -51,20 +51,29 @@ TEST_F(MoveAITest, WalksAroundABodyWithoutArrivingThere) {
   EXPECT_TRUE(ai.IsInRange({20, 10, 0}, 0.01f));
 }
 
-// Around the end of a wall, for which the path has a point. None of these leaves the walker room to stand on it.
+// Around the end of a wall, for which the path has a point. None of these leaves the walker room to stand on it; the
+// guards make some, and return to their posts.
 TEST_F(MoveAITest, OneBodyOnTheWayStopsNobody) {
   BuildWall(12);
   Unit(2).Weight = 100;
+  Unit(3, UnitType::TYPE_MONSTER);
   InstanceUnit& unit = Walker({7.5f, 5.5f, 0});
-  InstanceUnit& body = Add(2, 2, {1, 1, 0});
-  for (const Vector2 place : {Vector2(9.5f, 12.5f), Vector2(10.5f, 12.6f), Vector2(11.5f, 12.5f), Vector2(11.4f, 11.5f),
-                              Vector2(9.6f, 11.8f), Vector2(10.2f, 13.1f)}) {
-    body.Transport({place.X, place.Y, 0});
-    unit.Transport({7.5f, 5.5f, 0});
-    MoveAI ai(unit, true);
-    ai.FindPath(Vector3(14.5f, 5.5f, 0));
-    EXPECT_TRUE(RunUntil([&] { return ai.Update().HasFlag(MOVE_RESULT_ARRIVED); })) << place.X << " " << place.Y;
-    EXPECT_TRUE(ai.IsInRange({14.5f, 5.5f, 0}, 0.5f)) << unit.X() << " " << unit.Y();
+  for (const int32_t standing : {2, 3}) {
+    for (const Vector3& place : {Vector3(9.5f, 12.5f, 0),
+                                 {10.5f, 12.6f, 0},
+                                 {11.5f, 12.5f, 0},
+                                 {11.4f, 11.5f, 0},
+                                 {9.6f, 11.8f, 0},
+                                 {10.2f, 13.1f, 0}}) {
+      InstanceUnit& body = Add(standing, 1, place);
+      unit.Transport({7.5f, 5.5f, 0});
+      RunFor(200);
+      MoveAI ai(unit, true);
+      ai.FindPath(Vector3(14.5f, 5.5f, 0));
+      EXPECT_TRUE(RunUntil([&] { return ai.Update().HasFlag(MOVE_RESULT_ARRIVED); })) << standing << place.X;
+      EXPECT_TRUE(ai.IsInRange({14.5f, 5.5f, 0}, 0.5f)) << unit.X() << " " << unit.Y();
+      body.RemoveFromParent();
+    }
   }
 }
 

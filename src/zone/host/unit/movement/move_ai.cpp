@@ -187,14 +187,13 @@ MoveBlockResult MoveAI::WalkPath() {
       unit.Movement().MoveBlockTo(next_path, unit.MoveSpeedSEC(), zone_.UpdateIntervalMS(), IsLandMove);
   if (!step.HasFlag(MOVE_RESULT_ARRIVED | MOVE_RESULT_MIN_STEP)) unit.FaceTo(heading);
 
-  if (step.HasFlag(MOVE_RESULT_TOUCH_OBJ_GETAWAY)) {
-    HoldOrBypass(Vector2(target_->Pos()), step.touched);
-  } else if (step.HasFlag(MOVE_RESULT_BLOCK_MAP)) {
+  if (step.HasFlag(MOVE_RESULT_BLOCK_MAP)) {
     turnLR.MeetWall();
     Hold();
     next_path = nullptr;
   } else if (step.HasFlag(MOVE_RESULT_BLOCK_OBJ)) {
     if (PassCoveredPoints(step)) heading = Vector2(next_path ? next_path->Position() : target_->Pos());
+    if (step.HasFlag(MOVE_RESULT_TOUCH_OBJ_GETAWAY)) heading = Vector2(target_->Pos());
     HoldOrBypass(heading, step.touched);
   } else if (step.HasFlag(MOVE_RESULT_ARRIVED)) {
     if (next_path) ForgetArrival(step);
