@@ -272,7 +272,7 @@ TEST_F(GuardTest, BetweenATowerAndItsDefenderItStrikesOne) {
   }
 }
 
-TEST_F(GuardTest, ARootedOneStrikesWhomItReachesAlsoBeyondItsLeash) {
+TEST_F(GuardTest, ARootedOneStrikesWhomItReachesAndGoesHomeAfterwards) {
   Unit(kGuard).GuardRangeLimit = 10;
   InstanceGuard& guard = AddGuard({10, 10, 0});
   Add(kDummy, 2, {34.5f, 10, 0});
@@ -281,8 +281,13 @@ TEST_F(GuardTest, ARootedOneStrikesWhomItReachesAlsoBeyondItsLeash) {
   guard.SetMoveSpeed(0);
   guard.Transport({30, 10, 0});
   EXPECT_TRUE(RunUntil([&] { return near.IsDead(); }));
-  guard.SetMoveSpeed(6);
-  EXPECT_TRUE(RunUntil([&] { return IsNear(guard, {10, 10, 0}, 1); }));
+  for (const float x : {30.f, 13.f}) {
+    guard.SetMoveSpeed(0);
+    guard.Transport({x, 10, 0});
+    RunFor(500);
+    guard.SetMoveSpeed(6);
+    EXPECT_TRUE(RunUntil([&] { return IsNear(guard, {10, 10, 0}, 1); })) << x;
+  }
 }
 
 TEST_F(GuardTest, StandsWhileAPatrolHolds) {

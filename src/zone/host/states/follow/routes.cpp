@@ -72,10 +72,8 @@ bool StateGoToPosition::IsWithinGuardRange() const {
   return IsWithin(target, unit.Info()->GuardRange);
 }
 
-// A unit without speed reports every end at once, but it may get its speed back.
 bool StateGoToPosition::IsAtEndOfWay() const {
-  return moveAI.IsNoWay() || !moveAI.HasTarget() ||
-         (LastMovingResult.HasFlag(MOVE_RESULT_ARRIVED) && unit.MoveSpeedSEC() != 0);
+  return moveAI.IsNoWay() || !moveAI.HasTarget() || LastMovingResult.HasFlag(MOVE_RESULT_ARRIVED);
 }
 
 void StateGoToPosition::onStart() {
@@ -85,15 +83,16 @@ void StateGoToPosition::onStart() {
 
 void StateGuardInPosition::onUpdate() {
   const MoveBlockResult& step = LastMovingResult = moveAI.Update();
-  const bool stays = IsAtEndOfWay() || (step.HasFlag(MOVE_RESULT_BLOCK_OBJ) && IsWithinGuardRange());
+  // One without speed reports every end at once, but it may get its speed back.
+  const bool rooted = unit.MoveSpeedSEC() == 0;
+  const bool stays = !rooted && (IsAtEndOfWay() || (step.HasFlag(MOVE_RESULT_BLOCK_OBJ) && IsWithinGuardRange()));
   if (stays) moveAI.Pause();
-  if (stays || step.result == MOVE_RESULT_HOLD || unit.MoveSpeedSEC() == 0)
-    unit.SetActionStatus(UnitActionStatus::Idle);
+  if (stays || rooted || step.result == MOVE_RESULT_HOLD) unit.SetActionStatus(UnitActionStatus::Idle);
 }
 
 void StateBackToPosition::onUpdate() {
   LastMovingResult = moveAI.Update();
-  if (!IsAtEndOfWay() && unit.MoveSpeedSEC() != 0) {
+  if (!IsAtEndOfWay()) {
     if (!LastMovingResult.HasFlag(RESULTS_MOVE_END)) return;
     if (!IsWithinGuardRange()) return moveAI.FindPath(target);
   }
