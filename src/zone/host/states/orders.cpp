@@ -99,7 +99,7 @@ class MoveOrderState final : public OrderState {
     unit.FaceTo(target.X, target.Y);
     const MoveBlockResult step = moveAI->Update();
     // An arrival counts at whatever height: the place may lie under the ground or above it.
-    isEnd = step.HasFlag(MOVE_RESULT_NO_WAY | MOVE_RESULT_ARRIVED) || moveAI->IsAsNearAsItGets(step, target) ||
+    isEnd = step.HasFlag(MOVE_RESULT_NO_WAY | MOVE_RESULT_ARRIVED) || moveAI->IsAsNearAsItGets(step) ||
             IsWithin(target, std::max(zone.MinStep(), unit.BodyBlockSize()));
     if (isEnd) unit.DoSomething();
   }

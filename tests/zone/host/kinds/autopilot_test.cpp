@@ -44,12 +44,13 @@ TEST_F(AutopilotTest, FightsOnWhileARequestedSkillCoolsDown) {
   EXPECT_LT(foe.CurrentHP(), before - 100);
 }
 
-TEST_F(AutopilotTest, TakesLootThatIsSmallerThanItself) {
+TEST_F(AutopilotTest, TakesLootThatIsSmallerThanItselfOrHangsInTheAir) {
   Item(1).BodySize = 0.2f;
   Unit(kHero).BodySize = 1;
   const InstanceItem& item = AddItem(1, 1, {11.8f, 10, 0});
+  const InstanceItem& hanging = AddItem(1, 1, {20, 10, 1.5f});
   Place({10, 10, 0});
-  EXPECT_TRUE(RunUntil([&] { return !item.Enable(); }));
+  EXPECT_TRUE(RunUntil([&] { return !item.Enable() && !hanging.Enable(); }));
 }
 
 TEST_F(AutopilotTest, FightsAlthoughItsBagIsFull) {

@@ -119,8 +119,8 @@ TEST_F(GuardTest, LedTooFarItForgetsAndTakesNoOrderOnTheWayHome) {
 }
 
 TEST_F(GuardTest, TakesUpItsPathAfterAFightAndStaysAtItsEnd) {
-  Point("a", {20, 10, 0}, {"b"});
-  Point("b", {50, 10, 0});
+  Point("a", {20, 10, 2}, {"b"});
+  Point("b", {50, 10, -1});
   InstanceGuard& guard = AddGuard({10, 10, 0});
   const InstanceUnit& enemy = Add(kDummy, 2, {35, 13, 0});
   Step();

@@ -127,10 +127,14 @@ TEST_F(UnitStatesTest, EachForcedOrderIsCarriedOutAndReportedOnce) {
 }
 
 TEST_F(UnitStatesTest, AnOrderToGoWhereSomebodyStandsEndsBesideHim) {
-  int32_t done = 0;
-  unit->QueueUnitAction(GameData::Instance::ForcedMove{foe->Position()}, [&] { ++done; });
-  EXPECT_TRUE(RunUntil([&] { return done == 1; }));
-  EXPECT_NEAR(Vector3::Distance(unit->Position(), foe->Position()), 1, 0.3);
+  for (const float above : {0.f, 0.6f, -1.f}) {
+    int32_t done = 0;
+    const Vector3 place = foe->Position() + Vector3(0, 0, above);
+    unit->QueueUnitAction(GameData::Instance::ForcedMove{place}, [&] { ++done; });
+    EXPECT_TRUE(RunUntil([&] { return done == 1; })) << above;
+    EXPECT_NEAR(Vector3::Distance(unit->Position(), foe->Position()), 1, 0.3);
+    unit->Transport({10, 10, 0});
+  }
 }
 
 TEST_F(UnitStatesTest, AnOrderThatIsReplacedBeforeItStartsIsReportedToo) {

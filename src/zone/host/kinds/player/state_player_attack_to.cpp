@@ -21,7 +21,7 @@ void StatePlayerAttackTo::onUpdate() {
 bool StatePlayerAttackTo::IsOver(const MoveBlockResult& step) const {
   if (step.HasFlag(MOVE_RESULT_ARRIVED)) return true;
   if (step.HasFlag(MOVE_RESULT_MIN_STEP) && step.HasFlag(MOVE_RESULT_NO_WAY)) return true;
-  return moveAI->IsAsNearAsItGets(step, *target);
+  return moveAI->IsAsNearAsItGets(step);
 }
 
 }  // namespace QuarnCore::Game3D::Host

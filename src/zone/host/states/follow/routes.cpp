@@ -14,7 +14,11 @@ bool StateAttackTo::IsDone() const {
 }
 
 bool StateAttackTo::TestPopNext() const {
-  return IsWithin(target->Position(), unit.Info()->GuardRange);
+  return IsAtTarget(unit.Info()->GuardRange);
+}
+
+bool StateAttackTo::IsAtTarget(float range) const {
+  return IsWithin(moveAI->OnGround(target->Position()), range);
 }
 
 void StateAttackTo::onStart() {
@@ -41,7 +45,7 @@ InstanceZonePosition* StateAttackToZoneWayPoint::PopNextPos() {
 
 // In a crowd, near is enough.
 bool StateAttackToZoneWayPoint::TestPopNext() const {
-  return IsWithin(Target()->Position(), LastMovingResult.touched ? unit.Info()->GuardRange : unit.BodyBlockSize());
+  return IsAtTarget(LastMovingResult.touched ? unit.Info()->GuardRange : unit.BodyBlockSize());
 }
 
 StatePatrolWayPoint::StatePatrolWayPoint(InstanceUnit& owner, ZoneWayPoint* first, int32_t maxHoldMS, int32_t minHoldMS)

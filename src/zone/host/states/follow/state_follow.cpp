@@ -16,6 +16,10 @@ void StateFollow::SetStartMoveHoldTimeMS(int32_t timeMS) {
   if (timeMS > 0 && timeMS != StartMoveHoldTimeMS()) start_move_hold_time.emplace(timeMS);
 }
 
+Vector3 StateFollow::TargetPlace() const {
+  return target->Is(ObjectKind::Unit) ? target->Position() : moveAI.OnGround(target->Position());
+}
+
 void StateFollow::onStart() {
   const bool near = cheekBeginInRange();
   state = near ? MoveState::Hold : MoveState::Move;

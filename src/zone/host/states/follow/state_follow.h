@@ -33,8 +33,8 @@ class StateFollow : public State {
   void SetNoWayAction(OnNoWayAction action) { mNoWayAction = std::move(action); }
 
   virtual bool IsActive() const = 0;
-  virtual bool CheckTargetInMinRange() const { return IsWithin(target->Position(), min_distance); }
-  virtual bool CheckTargetInMaxRange() const { return IsWithin(target->Position(), max_distance); }
+  virtual bool CheckTargetInMinRange() const { return IsWithin(TargetPlace(), min_distance); }
+  virtual bool CheckTargetInMaxRange() const { return IsWithin(TargetPlace(), max_distance); }
   bool cheekBeginInRange() const { return begin_in_min_range ? CheckTargetInMinRange() : CheckTargetInMaxRange(); }
 
  protected:
@@ -56,6 +56,8 @@ class StateFollow : public State {
   float max_distance = 0;
 
  private:
+  // Things may hang in the air, where nobody gets to them.
+  Vector3 TargetPlace() const;
   void Stand();
   void Walk();
   void WaitForWay();

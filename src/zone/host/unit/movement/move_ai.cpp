@@ -53,8 +53,14 @@ const VoxelLayer* MoveAI::LayerAt(const Vector3& pos) const {
   return zone_.Terrain().Terrain3D().GetVoxelLayerByPos(pos);
 }
 
+Vector3 MoveAI::OnGround(Vector3 pos) const {
+  const VoxelLayer* const layer = LayerAt(pos);
+  if (layer && !unit.Movement().IsZeroGravityFlyStarted()) pos.Z = layer->Upward;
+  return pos;
+}
+
 void MoveAI::FindPath(const Vector3& pos) {
-  if (const VoxelLayer* layer = LayerAt(pos)) SetTarget({pos, layer});
+  if (LayerAt(pos)) FindPathToPoint(pos);
 }
 
 void MoveAI::FindPath(const VoxelLayer* layer) {
@@ -84,7 +90,11 @@ bool MoveAI::IsInRange(const Vector3& pos, float range) const {
   return Collider::Intersects(unit.Position(), pos, range);
 }
 
-bool MoveAI::IsAsNearAsItGets(const MoveBlockResult& step, const Vector3& pos, float room) const {
+bool MoveAI::IsAsNearAsItGets(const MoveBlockResult& step) const {
+  return target_ && IsCovered(target_->Pos(), step, 0);
+}
+
+bool MoveAI::IsCovered(const Vector3& pos, const MoveBlockResult& step, float room) const {
   const auto covers = [&](const InstanceZonePosition* body) {
     if (!body) return false;
     if (const auto& shape = body->ZoneShape()) return shape->Include(pos.X, pos.Y);
@@ -132,8 +142,8 @@ void MoveAI::FindPathInternal() {
 }
 
 bool MoveAI::IsTargetOnOtherFloor() const {
-  const auto* other = CastByKind<InstanceUnit>(target_->TargetObject());
-  return other && !other->IsMidair() && !unit.VoxelBody().Overlaps(other->Z(), other->BodyHeight());
+  const VoxelLayer* const floor = target_->TargetLayer();
+  return floor && !unit.IsMidair() && !unit.VoxelBody().Overlaps(floor->Upward, unit.BodyHeight());
 }
 
 // One behind a wall or on a ledge is near, too, but the way there is long.
@@ -224,8 +234,7 @@ MoveBlockResult MoveAI::WalkStraight() {
 // Where a body leaves no room to stand, nobody can arrive.
 bool MoveAI::PassCoveredPoints(const MoveBlockResult& step) {
   const auto before = next_path;
-  while (next_path && IsAsNearAsItGets(step, next_path->Position(), unit.BodyBlockSize()))
-    next_path = next_path->Next();
+  while (next_path && IsCovered(next_path->Position(), step, unit.BodyBlockSize())) next_path = next_path->Next();
   return next_path != before;
 }
 

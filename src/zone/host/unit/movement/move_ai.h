@@ -44,7 +44,9 @@ class MoveAI {
   void FindPath(const Vector3& pos);
   void FindPath(const VoxelLayer* layer);
   // A fixed point, also one without ground under it.
-  void FindPathToPoint(const Vector3& pos) { SetTarget({pos, LayerAt(pos)}); }
+  void FindPathToPoint(const Vector3& pos) { SetTarget({OnGround(pos), LayerAt(pos)}); }
+  // Where the unit gets to when it walks there: a point may have been given above or below the ground.
+  Vector3 OnGround(Vector3 pos) const;
   const std::optional<MoveTarget>& Target() const { return target_; }
   bool HasTarget() const { return target_.has_value(); }
   const Ref<IVoxelWayPoint>& NextPath() const { return next_path; }
@@ -59,8 +61,8 @@ class MoveAI {
   // For a random time when it is below 1.
   void Hold(int32_t timeMS = 0);
   bool IsInRange(const Vector3& pos, float range) const;
-  // Whether a body has blocked the step, and the unit or that body covers the place, with as much room around it.
-  bool IsAsNearAsItGets(const MoveBlockResult& step, const Vector3& pos, float room = 0) const;
+  // Whether a body has blocked the step, and the unit or that body covers the target.
+  bool IsAsNearAsItGets(const MoveBlockResult& step) const;
 
   // Where a hit throws the unit.
   static float CalculateHitMoveDirection(const InstanceUnit& hit, const InstanceZonePosition& source,
@@ -82,6 +84,7 @@ class MoveAI {
   MoveBlockResult WalkPath();
   MoveBlockResult WalkStraight();
   MoveBlockResult StepAtTarget();
+  bool IsCovered(const Vector3& pos, const MoveBlockResult& step, float room) const;
   bool PassCoveredPoints(const MoveBlockResult& step);
   void HoldOrBypass(Vector2 toward, const InstanceZonePosition* touched);
 
