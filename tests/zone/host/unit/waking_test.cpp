@@ -139,7 +139,7 @@ TEST_F(WakingTest, WhoeverIsStunnedDoesNothingWhateverHasRefusedTheStun) {
     begin(unit);
     Step();
     ASSERT_EQ(unit.States().CurrentState()->ClassName(), refusing);
-    const InstanceUnit& enemy = Add(kPuppet, 2, unit.Position() + Vector3(1, 0, 0));
+    const InstanceUnit& enemy = Add(kPuppet, 2, {10, 11.5f, 0});
     RunFor(2500);
     EXPECT_EQ(unit.States().CurrentState()->ClassName(), "StateStun") << refusing;
     EXPECT_EQ(unit.CurrentActionStatus(), UnitActionStatus::Stun) << refusing;
