@@ -141,10 +141,11 @@ void VQNetManage::FollowConnection() {
 }
 
 void VQNetManage::Update(float deltaTime) {
-  const Ref<NetworkClient> client = client_;  // a callback may replace it
-  if (!client) return;
+  if (!client_) return;
   LoginRoad::Instance().Update();
+  const Ref<NetworkClient> client = client_;  // a callback may replace it
   client->Update(TruncateToInt(deltaTime * 1000));
+  if (client != client_) return;
   mNetStateQueue.ProcessMessages([&](const NetState& state) {
     if (client != client_) return;
     for (const Ref<IOrvelNetObserver>& observer : Observers(mObserversGame)) {

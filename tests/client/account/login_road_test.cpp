@@ -77,6 +77,7 @@ TEST_F(LoginRoadTest, WhateverBeginsEndsOnceAndANewLoginTakesThePlaceOfAll) {
       {"enter()", "disconnected"},
       {"login(SILENT) leave()", "disconnected"},
       {"login(SILENT) VQNetManage.Instance:InitNetWork()", "disconnected"},
+      {"login(OPEN, function() login(SILENT) VQNetManage.Instance:InitNetWork() end)", "OPEN 200; disconnected"},
       // One after another.
       {"login(REFUSING, function() login(OPEN, enter) end)", "REFUSING 403; OPEN 200; entered"},
       {"login(REFUSING, function() login(GONE) end)", "REFUSING 403; disconnected"},
