@@ -141,7 +141,7 @@ void PavoUIManager::PutOnBackStack(const Ref<PavoUI>& page) {
 void PavoUIManager::Enter(const Ref<PavoUI>& page, const PavoUI::Arguments& args) {
   entered_ = page;
   if (!page->IsDestroyed()) page->OnEnter(args);
-  if (page->IsDestroyed()) return;  // its view may have closed it
+  if (page->IsDestroyed() || IsPutAway(*page)) return;  // its view may have closed or hidden it
   if (entered_.lock() != page && entered_.lock() == currShowUI && IsCurrentOpen()) {
     PutOnBackStack(page);  // its view has opened another over it
   } else {

@@ -186,6 +186,9 @@ TEST_F(Pages, APageThatClosesItselfOnEnteringIsNotCurrent) {
   EXPECT_EQ(Notes(R"(view("tip", {OnEnter = function() pages.CloseFUI("tip") end}) open("bag") open("tip"))"),
             "bag.OnInit; bag.OnEnter; tip.OnInit; tip.OnEnter; tip.OnExit; tip.OnDestroy");
   EXPECT_EQ(Current(), "bag");
+  EXPECT_EQ(Notes("open('hero') view('hero', {OnEnter = function() pages.CloseFUI() end}) open('hero')"),
+            "hero.OnInit; hero.OnEnter; hero.OnEnter; hero.OnExit");
+  EXPECT_EQ(Current(), "bag");
 }
 
 TEST_F(Pages, APageThatAViewOpensFromItsCallsIsTheCurrentOne) {
