@@ -36,8 +36,8 @@ await_server() {
 ```
 )";
 
-// Behind them: a package that no client can extract fails only until it is repaired, and the page's login tells when the
-// game server refuses the entry.
+// Behind them: a package that no client can extract fails only until it is repaired, and the page's login tells when
+// the game server refuses the entry.
 constexpr const char* kEpilogue = R"(
 ```sh
 play() { tabrine --game game --home home --frame-ms 40 --service http://127.0.0.1:8000; }

@@ -98,7 +98,10 @@ class ITaskExecutor {
   virtual TaskFactory Finisher() const { return nullptr; }
 
  private:
-  static int64_t Milliseconds(TimeSpan time) { return time.Ticks() / TimeSpan::TicksPerMillisecond; }
+  static int64_t Milliseconds(TimeSpan time) {
+    const int64_t delay = time.Ticks() / TimeSpan::TicksPerMillisecond;
+    return delay == -1 ? INT64_MAX : delay;
+  }
 
   template <class T, class Call>
   static Task<T> RunHere(Call& call) {

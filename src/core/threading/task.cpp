@@ -137,7 +137,7 @@ void RunOnPool(std::function<void()> work) {
 
 void RunOnPoolAfter(int64_t delayMS, std::function<void()> work) {
   static Delays& delays = *new Delays;
-  delays.Add(delayMS == -1 ? INT64_MAX : delayMS, std::move(work));
+  delays.Add(delayMS, std::move(work));
 }
 
 TaskStatus TaskState::Status() const {

@@ -20,9 +20,9 @@ QUARN_ERROR(TaskCanceledError, Exception);
 // Runs the work on one of the process's background threads, which do not keep the process alive. An error that leaves
 // it is logged.
 void RunOnPool(std::function<void()> work);
-// The same once the delay, in real time, has passed; one of -1 is endless. No thread is taken up meanwhile, and however
-// much work waits on the pool's threads, this comes in time: it takes further threads, without a bound. So what takes
-// long goes on with `RunOnPool`.
+// The same once the delay, in real time, has passed. No thread is taken up meanwhile, and however much work waits on
+// the pool's threads, this comes in time: it takes further threads, without a bound. So what takes long goes on with
+// `RunOnPool`.
 void RunOnPoolAfter(int64_t delayMS, std::function<void()> work);
 
 enum class TaskStatus : uint8_t { Pending, RanToCompletion, Faulted, Canceled };
@@ -87,9 +87,10 @@ class Task {
   static Task Run(Work work) {
     return Made([&](auto& source) { RunOnPool([source, work = std::move(work)]() mutable { source.TryRun(work); }); });
   }
-  // Ends on a background thread once the delay has passed.
+  // Ends on a background thread once the delay has passed. A delay of -1 is endless.
   static Task Delay(int64_t delayMS) {
-    return Made([&](auto& source) { RunOnPoolAfter(delayMS, [source] { source.TrySetResult({}); }); });
+    const int64_t wait = delayMS == -1 ? INT64_MAX : delayMS;
+    return Made([&](auto& source) { RunOnPoolAfter(wait, [source] { source.TrySetResult({}); }); });
   }
 
   TaskStatus Status() const { return state_->Status(); }
