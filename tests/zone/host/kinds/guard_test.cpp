@@ -290,6 +290,26 @@ TEST_F(GuardTest, ARootedOneStrikesWhomItReachesAndGoesHomeAfterwards) {
   }
 }
 
+TEST_F(GuardTest, GoesThroughAllWhomItHatesAndThenHome) {
+  Unit(kGuard).GuardRange = 0;
+  InstanceGuard& guard = AddGuard({10, 10, 0});
+  RunFor(200);
+  for (const Vector3& lastAt : {Vector3(20, 12, 0), {10, 60, 0}}) {
+    guard.SetMoveSpeed(0);
+    guard.Transport({20, 10, 0});
+    InstanceUnit* enemy = nullptr;
+    int32_t hate = 100;
+    for (const Vector3& place : {Vector3(22, 10, 0), {10, 40, 0}, {10, 50, 0}, lastAt}) {
+      enemy = &Add(kDummy, 2, place);
+      Hit(*enemy, guard, hate--);
+    }
+    RunFor(10'000);
+    EXPECT_EQ(enemy->IsDead(), lastAt.X == 20);
+    guard.SetMoveSpeed(6);
+    EXPECT_TRUE(RunUntil([&] { return IsNear(guard, {10, 10, 0}, 1); })) << lastAt.Y;
+  }
+}
+
 TEST_F(GuardTest, StandsWhileAPatrolHolds) {
   Point("a", {40, 10, 0});
   InstanceGuard& guard = AddGuard({10, 10, 0});

@@ -34,10 +34,15 @@ bool InstanceGuard::IsWatching() const {
   return !state || !(state->Is(StateKind::Chase) || state->Is(StateKind::Skill));
 }
 
+// Nobody is left of those for whom it idled.
+bool InstanceGuard::IsAtALoss() const {
+  return Hate().Count() == 0 && States().CurrentIs(StateKind::Idle) && !States().NextState();
+}
+
 void InstanceGuard::updateView() {
   if (!mViewTrigger) return;
   // Whom it still hates comes before whom it has yet to see.
-  if (IsWatching() && !mViewTrigger->Enable()) ChaseMostHated(AttackReason::Tracing);
+  if (IsWatching() && !ChaseMostHated(AttackReason::Tracing) && IsAtALoss()) guard();
   SetEnableView(IsWatching());
   mViewTrigger->LookUpdate(Position());
 }

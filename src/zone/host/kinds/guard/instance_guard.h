@@ -100,6 +100,7 @@ class InstanceGuard : public InstanceUnit, public IGuardUnit, public virtual IZo
   bool ChaseMostHated(AttackReason reason) { return FollowAndAttack(Hate().GetHated(), reason); }
   const State* StateToCome() const;
   bool IsWatching() const;
+  bool IsAtALoss() const;
   bool IsReturning() const;
   bool IsEscorting() const;
   bool IsLeashed() const;
