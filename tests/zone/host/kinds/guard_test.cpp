@@ -310,6 +310,17 @@ TEST_F(GuardTest, GoesThroughAllWhomItHatesAndThenHome) {
   }
 }
 
+TEST_F(GuardTest, TurnsToTheNextWhereNoWayLeadsToWhomItHatesMost) {
+  World = Voxel::TestWorlds::FromHeights(40, 40, [](int32_t x, int32_t) { return x == 20 ? 20.f : 0.f; });
+  Skill(kBlow).AttackRange = 1;
+  Unit(kGuard).GuardRange = 0;
+  InstanceGuard& guard = AddGuard({10, 10, 0});
+  InstanceUnit& enemy = Add(kDummy, 2, {10, 20, 0});
+  Hit(Add(kDummy, 2, {30, 10, 0}), guard, 50);
+  Hit(enemy, guard, 1);
+  EXPECT_TRUE(RunUntil([&] { return enemy.IsDead(); }));
+}
+
 TEST_F(GuardTest, StandsWhileAPatrolHolds) {
   Point("a", {40, 10, 0});
   InstanceGuard& guard = AddGuard({10, 10, 0});

@@ -30,8 +30,16 @@ bool Pursuit::Admit(InstanceUnit* target, AttackReason reason) {
 
 void Pursuit::Start(InstanceUnit& target, AttackReason reason) {
   mHateSystem->Add(target, reason, 0);
-  if (Target() != &target) mTracing = New<StateFollowAndAttack>(unit_, target, CastTarget::Enemy, false);
+  if (Target() != &target) {
+    mTracing = New<StateFollowAndAttack>(unit_, target, CastTarget::Enemy, false);
+    mTracing->SetNoWayAction([this](InstanceUnit&, InstanceZonePosition&) { TryNext(); });
+  }
   unit_.changeState(mTracing);
+}
+
+void Pursuit::TryNext() {
+  if (mTracing && mHateSystem->Count() > 1) mHateSystem->Remove(mTracing->TargetUnit());
+  unit_.DoSomething();
 }
 
 bool Pursuit::StrikeFromHere() {

@@ -34,6 +34,9 @@ class Pursuit {
   void ReleaseReferences();
 
  private:
+  // After some time without a way. The unit goes on waiting for the only one that it hates.
+  void TryNext();
+
   InstanceUnit& unit_;
   std::unique_ptr<HateSystem> mHateSystem;
   Ref<StateFollowAndAttack> mTracing;
