@@ -231,6 +231,8 @@ void InstanceUnit::SendForceSync() {
 }
 
 void InstanceUnit::SendForceSyncState() {
+  // The status may still return within this step to what was sent last.
+  if (mPrevActionStatus != CurrentActionStatus()) mPrevActionStatus = UnitActionStatus::NA;
   PostEvent(
       New<Zone::UnitForceSyncStateEvent>(ID(), static_cast<uint8_t>(CurrentActionStatus()), CurrentActionSubstate()));
 }

@@ -96,7 +96,7 @@ class Onlooker : public BattleLocal {
 };
 
 TEST(MirrorAgreementTest, TheMirrorFollowsALongRandomBattleInProcessAndThroughBytes) {
-  for (const int32_t seed : {1, 2, 3}) {
+  for (const int32_t seed : {1, 2, 3, 7}) {
     TestBattle battle(TestBattle::Cast::Everything, 6, seed);
     battle.Begin();
     GameData::BattleCodec codec(battle.DataRoot->Templates(), true);
