@@ -43,6 +43,7 @@ void Summoner::unitSummonUnit(InstanceUnit& summoner, const Zone::SummonUnit& su
     const float direction = CMath::RandomRadians(random);
     Vector3 pos = centre;
     MovePolar(pos, angle, distance);
+    if (zone_.Terrain().IsHole(pos)) pos = summoner.Position();
     zone_.PostEffect(summoner.ID(), pos, direction, summon.Effect);
     summonUnit(summoner, info, name, summon.UnitLevel, pos, direction);
   }

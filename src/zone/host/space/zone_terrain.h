@@ -27,6 +27,8 @@ class ZoneTerrain {
   Ref<IVoxelWayPoint> FindPathSrcLayer(const InstanceZoneEntity& src, const Vector3& dst,
                                        const FindPathParams* args = nullptr) const;
 
+  // Whether there is no ground at any height. Nobody walks out of a hole, so nobody may be put into one.
+  bool IsHole(Vector2 pos) const { return !Terrain3D().FindCellByPos(pos); }
   // Whether the point is inside the ground. `layer` is that of the point either way, or none.
   bool IntersectMapByPos(const Vector3& pos, const VoxelLayer*& layer) const {
     return Terrain3D().TryIntersectMapByPos(pos, layer);

@@ -72,6 +72,20 @@ TEST_F(UnitMovementTest, ABlinkEndsBehindItsTargetFacingIt) {
   }
 }
 
+TEST_F(UnitMovementTest, ABlinkNeverEndsInAHole) {
+  World = Voxel::DrawnWorlds::Draw({".......", ".......", ".. ....", ".......", "......."});
+  InstanceUnit &blinker = At(5.5f, 2.5f), &target = At(3.5f, 2.5f);
+  Zone::BlinkMove blink;
+  blink.MType = Zone::BlinkMove::BlinkMoveType::MoveToTargetUnitBack;
+  for (const bool pastMap : {false, true}) {
+    blink.NoneTouchMap = pastMap;
+    blinker.Transport({5.5f, 2.5f, 0});
+    EXPECT_TRUE(blinker.Movement().MoveBlink(blink, std::nullopt, &target));
+    EXPECT_FALSE(zone().Terrain().IsHole(blinker.Position())) << pastMap;
+    EXPECT_NEAR(blinker.X(), target.X(), 1);
+  }
+}
+
 TEST_F(UnitMovementTest, AJumpComesDownFurtherOn) {
   InstanceUnit& jumper = At(5, 5);
   jumper.Movement().StartJumpState(0, 4, 10.0f, 20.0f);

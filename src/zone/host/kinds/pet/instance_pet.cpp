@@ -71,7 +71,8 @@ Vector3 InstancePet::PlaceNear(const InstanceUnit& master) {
   Vector3 place;
   CMath::RandomPosInRound(RandomN(), master.Position(), Parent().CFG().PET_FOLLOW_DISTANCE_MAX, place);
   const VoxelLayer* layer = nullptr;
-  if (!IntersectMap() || !Parent().Terrain().IntersectMapByPos(place, layer)) return place;
+  const bool isFree = !Parent().Terrain().IsHole(place) && !Parent().Terrain().IntersectMapByPos(place, layer);
+  if (!IntersectMap() || isFree) return place;
   return {master.X(), master.Y(), layer ? layer->Upward : master.Z()};
 }
 

@@ -61,8 +61,10 @@ bool UnitMovement::MoveBlink(const Zone::BlinkMove& blink, const std::optional<V
                              const InstanceUnit* targetUnit) {
   using enum Zone::BlinkMove::BlinkMoveType;
   const auto dash = [&](float distance, float angle, float z, const InstanceUnit* from = nullptr) {
+    const Spot start = Here();
     MoveLinear(distance, angle, z, blink.NoneTouchMap || !unit_.IntersectMap(),
                blink.NoneTouchObj || !unit_.IntersectObj(), from);
+    if (unit_.IntersectMap() && unit_.Parent().Terrain().IsHole(unit_.Position())) PutBack(start);
     return true;
   };
   const auto isWithin = [this](const Vector3& pos, float range) {
