@@ -100,6 +100,10 @@ TEST_F(ScriptTest, BodiesEndAsTheySay) {
        "CurrentManager:WaitParallel({bad, Task.DelaySec(8)}) local ok, id = coroutine.yield() return true, ok, id == "
        "bad",
        "Successed:main end False True"},
+      {"local all = {Task.AddEvent(function() Task.Sleep(1) return false end)} "
+       "for i = 2, 1200 do all[i] = Task.DelaySec(8) end "
+       "CurrentManager:WaitParallel(all) return true, (coroutine.yield())",
+       "Successed:main end False"},
       {"local root = Task.StartEvent(function() return true, 7 end) for i = 1, 7 do Task.Sleep(1) end "
        "return Task.Wait(root)",
        "Successed:main end 7"},

@@ -105,12 +105,12 @@ void LuaWorldEvent::Hold(const Ref<BaseEvent>& e) {
   constexpr size_t kMost = 1000;  // a script may start events for hours and ask for none of them
   if (!e || IsStoped()) return;
   held_[e->ID()] = e;
-  if (held_.size() > kMost) held_.erase(held_.begin());
+  while (held_.size() > kMost) held_.erase(held_.begin());
 }
 
 bool LuaWorldEvent::Wait(int32_t id) {
   if (IsEnding() || Mgr()->IsEventStoped(id)) return false;
-  Hold(Mgr()->GetEvent(id));
+  held_[id] = Mgr()->GetEvent(id);
   waits_.id = id;
   waits_.all = false;
   return true;
@@ -125,7 +125,7 @@ bool LuaWorldEvent::WaitAll() {
 
 bool LuaWorldEvent::WaitFor(IDs& list, IDs ids) {
   if (IsEnding()) return false;
-  for (const int32_t id : ids) Hold(Mgr()->GetEvent(id));
+  for (const int32_t id : ids) held_[id] = Mgr()->GetEvent(id);  // all, however many
   list = std::move(ids);
   return true;
 }
