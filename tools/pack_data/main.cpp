@@ -154,7 +154,7 @@ class DataPacker {
     const DataFolder* folder = std::ranges::find_if(
         ZoneEditor::kDataFolders, [&](const DataFolder& it) { return it.kind().Name() == element.name(); });
     if (folder == std::end(ZoneEditor::kDataFolders)) {
-      if (source.TellFaultBehind(element, mistakes_)) return;
+      if (source.TellUnresolved(element, mistakes_)) return;
       return mistakes_.Tell(place, "<" + std::string(element.name()) + "> is no kind of template");
     }
     const int before = mistakes_.Count();

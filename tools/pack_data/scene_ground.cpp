@@ -54,13 +54,15 @@ SceneGround::SceneGround(const SourceDocument& source, const pugi::xml_node& ele
     : scene_(std::move(scene)) {
   const auto size = element.child("Terrain");
   size_place_ = source.PlaceOf(size ? size : element);
-  const auto keep = [&](Places& places, const char* list) {
-    for (const pugi::xml_node object : element.child(list)) {
-      places[Xml::XmlUtil::GetXmlNodeText(object.child("Name"))] = source.PlaceOf(object);
+  for (const char* kind : {"Units", "Points"}) {
+    for (const pugi::xml_node list : element.children(kind)) {
+      for (const pugi::xml_node object : list) {
+        for (const pugi::xml_node name : object.children("Name")) {
+          places_[Xml::XmlUtil::GetXmlNodeText(name)] = source.PlaceOf(object);
+        }
+      }
     }
-  };
-  keep(units_, "Units");
-  keep(points_, "Points");
+  }
 }
 
 void SceneGround::Check(const VoxelTerrain3D& terrain, float largestBody, Mistakes& mistakes) const {
@@ -76,10 +78,10 @@ void SceneGround::Check(const VoxelTerrain3D& terrain, float largestBody, Mistak
     Geometry::Vector3 stand = unit->Position();
     const VoxelCell* cell = terrain.FindCellByPos(Geometry::Vector2(stand));
     if (!cell) {
-      mistakes.Tell(units_.at(name), "The unit \"" + name + "\" is not on the terrain");
+      mistakes.Tell(places_.at(name), "The unit \"" + name + "\" is not on the terrain");
     } else if (const auto* layer = cell->GetLayerByObject(stand);
                stand.Z > unit->Z && !terrain.BuildConfig()->IsWalkableColor(layer->Color)) {
-      mistakes.Tell(units_.at(name), "The unit \"" + name + "\" is on a wall");
+      mistakes.Tell(places_.at(name), "The unit \"" + name + "\" is on a wall");
     }
   }
   if (largestBody == 0) return;  // nobody walks
@@ -87,7 +89,7 @@ void SceneGround::Check(const VoxelTerrain3D& terrain, float largestBody, Mistak
   for (const auto& point : *scene_->Points) {
     const std::string name = point->Name.value_or("");
     if (!onWays.contains(name) || IsReached(terrain, *point, largestBody)) continue;
-    mistakes.Tell(points_.at(name),
+    mistakes.Tell(places_.at(name),
                   "The way point \"" + name + "\" is too far from the ground for any unit to reach it");
   }
 }

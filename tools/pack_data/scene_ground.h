@@ -22,9 +22,7 @@ class SceneGround {
   void Check(const QuarnCore::Voxel::Data::VoxelTerrain3D& terrain, float largestBody, Mistakes& mistakes) const;
 
  private:
-  using Places = std::map<std::string, std::string>;  // by the names of the objects
-
   QuarnCore::Ref<Scene> scene_;
   std::string size_place_;
-  Places units_, points_;
+  std::map<std::string, std::string> places_;  // of the units and way points, by their names
 };

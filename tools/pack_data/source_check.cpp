@@ -43,13 +43,6 @@ bool Fits(const Type& place, const Type& type) {
   return place.Accepts(type) || (place.Rank() > 0 && type.Rank() > 0);  // the reader compares their elements
 }
 
-// What is left of a macro or an include has found nothing that could take its place.
-bool IsUnresolved(const pugi::xml_node& element) {
-  constexpr std::string_view kMacros[] = {"INCLUDE", "define_ref", "define_call"};
-  return std::ranges::any_of(
-      kMacros, [&](auto name) { return CUtils::StringEqualsIgnoreCase(std::string_view(element.name()), name); });
-}
-
 // Whether it gives a variable of a scene its value. Battles pass over all but nodes, and arrays of them.
 bool IsVariable(const FieldInfo& field, const pugi::xml_node& element) {
   if (&field != Xml::Members::Of(TypeOf<Editor::ZoneVar>()).FindField("Value")) return false;
@@ -105,11 +98,7 @@ std::vector<pugi::xml_node> SourceCheck::ElementsIn(const pugi::xml_node& elemen
   for (const pugi::xml_node child : element) {
     if (child.type() != pugi::node_element) {
       Tell(element, Tag(element) + " holds elements, not the text " + Quoted(CUtils::Trim(child.value())));
-    } else if (IsUnresolved(child)) {
-      if (source_.TellFaultBehind(child, mistakes_)) continue;
-      const std::string name = child.attribute("name").value();
-      Tell(child, Tag(child) + " finds no " + Quoted(name.empty() ? Xml::XmlUtil::GetXmlNodeText(child) : name));
-    } else {
+    } else if (!source_.TellUnresolved(child, mistakes_)) {
       elements.push_back(child);
     }
   }

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "core/collections/array.h"
+#include "core/text/text_arg.h"
 #include "core/text/text_bytes.h"
 #include "core/text/text_utils.h"
 #include "data/xml/walk.h"
@@ -65,10 +66,23 @@ std::string SourceDocument::PlaceOf(const pugi::xml_node& element) const {
   return FileOf(element) + mark.substr(mark.find(':'));
 }
 
-bool SourceDocument::TellFaultBehind(const pugi::xml_node& element, Mistakes& mistakes) const {
-  if (!CUtils::StringEqualsIgnoreCase(std::string_view(element.name()), std::string_view("INCLUDE"))) return false;
-  const std::filesystem::path name(CUtils::Trim(Xml::XmlUtil::GetXmlNodeText(element)));
-  for (const auto& file : {name, std::filesystem::path(FileOf(element)).parent_path() / name}) {
+bool SourceDocument::TellUnresolved(const pugi::xml_node& element, Mistakes& mistakes) const {
+  const auto isCalled = [&](std::string_view name) {
+    return CUtils::StringEqualsIgnoreCase(std::string_view(element.name()), name);
+  };
+  const bool isInclude = isCalled("INCLUDE");
+  if (!isInclude && !isCalled("define_ref") && !isCalled("define_call")) return false;
+  if (isInclude && TellDamage(element, mistakes)) return true;
+  const std::string name = element.attribute("name").value();
+  mistakes.Tell(PlaceOf(element), FormatText("<{0}> finds no \"{1}\"", element.name(),
+                                             name.empty() ? Xml::XmlUtil::GetXmlNodeText(element) : name));
+  return true;
+}
+
+// Whether the file is there and can't be read.
+bool SourceDocument::TellDamage(const pugi::xml_node& include, Mistakes& mistakes) const {
+  const std::filesystem::path name(CUtils::Trim(Xml::XmlUtil::GetXmlNodeText(include)));
+  for (const auto& file : {name, std::filesystem::path(FileOf(include)).parent_path() / name}) {
     if (!IO::CFiles::FileExists(file)) continue;
     try {
       if (Xml::XmlUtil::LoadXMLFile(file, false)) return false;

@@ -19,13 +19,13 @@ class SourceDocument {
   const std::vector<std::string>& Files() const { return files_; }
   // "file:line"
   std::string PlaceOf(const pugi::xml_node& element) const;
-  // Tells what is wrong with the file of an include that was left in its place. False for other elements, and when the
-  // fault is not in that file.
-  bool TellFaultBehind(const pugi::xml_node& element, Mistakes& mistakes) const;
+  // Tells why a macro or an include was left in its place. False for other elements.
+  bool TellUnresolved(const pugi::xml_node& element, Mistakes& mistakes) const;
 
  private:
   void Mark(const std::string& file, pugi::xml_document& read);
   void TakeMarks();
+  bool TellDamage(const pugi::xml_node& include, Mistakes& mistakes) const;
   const std::string& FileOf(const pugi::xml_node& element) const { return files_.at(std::stoul(MarkOf(element))); }
   const std::string& MarkOf(const pugi::xml_node& element) const { return marks_.at(element.hash_value()); }
 
