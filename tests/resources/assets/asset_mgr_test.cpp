@@ -261,13 +261,15 @@ TEST_F(AssetManagerTest, TellsEachFailureOnceAndDoesNotRetryWhileAMaskHoldsIt) {
   EXPECT_EQ(world.LoadText("lua/view/bag.lua"), "bag script");
 }
 
-TEST_F(AssetManagerTest, ACallbackThatFailsLeavesNoOtherAssetWaiting) {
+TEST_F(AssetManagerTest, ACallbackThatFailsLeavesNobodyElseWaiting) {
   world.Put("streaming/ab/ui.ab", "no bundle");
   world.Start();
   world.Assets().LoadAssetAsync("ui/a.txt", TypeOf<Engine::TextFile>(), 1, nullptr,
                                 [](auto&...) { throw Exception("a script fails"); });
+  Ask("ui/a.txt");
   Ask("ui/b.txt");
   Settle();
+  EXPECT_EQ(LinesWith(told, "ui/a.txt failed"), 1u);
   EXPECT_EQ(LinesWith(told, "ui/b.txt failed"), 1u);
   EXPECT_EQ(LinesWith(world.TakeFailures(), "a script fails"), 1u);
 }

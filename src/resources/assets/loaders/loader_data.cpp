@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/text/text_arg.h"
+#include "engine/log/engine_log.h"
 #include "reflection/type.h"
 #include "resources/assets/asset_mgr.h"
 
@@ -50,11 +51,19 @@ bool LoaderData::RemoveMask(uint16_t removed) {
   return std::erase(maskSet, removed) > 0;
 }
 
+// Tells all. Then an error of one of them reaches the caller, and others are logged.
 void LoaderData::RunCallbacks(FunctionRef<void(const LoadAssetCallbackData&)> call) {
+  std::exception_ptr failure;
   for (const Ref<LoadAssetCallbackData>& record : std::exchange(callbackDataList, {})) {
-    call(*record);
+    try {
+      call(*record);
+    } catch (...) {
+      if (failure) Engine::EngineLog::Failure(failure);
+      failure = std::current_exception();
+    }
     GiveBack(record);
   }
+  if (failure) std::rethrow_exception(failure);
 }
 
 // The callbacks get copies, as one of them may have this record emptied.

@@ -41,7 +41,7 @@ class LoaderData {
   bool HasMask() const { return !maskSet.empty(); }
   std::vector<uint16_t> RemoveAllMasks() { return std::exchange(maskSet, {}); }
 
-  // The callbacks so far, in the order of the requests; each is called once. An error of one loses those behind it.
+  // The callbacks so far, in the order of the requests; each is called once. An error comes out behind them all.
   void CallSuccCallback();
   void CallFailCallback();
 
