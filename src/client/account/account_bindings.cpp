@@ -1,7 +1,6 @@
-#include "client/account/account_bindings.h"
-
 #include "client/account/data_mgr.h"
 #include "client/account/login_mgr.h"
+#include "client/bindings/script_classes.h"
 #include "lua/binder.h"
 #include "net/messages/message.h"
 #include "protocol/data/role.h"

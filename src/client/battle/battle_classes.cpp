@@ -10,6 +10,7 @@
 #include "client/battle/view/effects/effect_loader.h"
 #include "client/battle/view/effects/gizmos_cylinder.h"
 #include "client/battle/view/object_root.h"
+#include "client/bindings/script_classes.h"
 #include "lua/binder.h"
 #include "reflection/type.h"
 #include "zone/mirror/unit/layer_unit.h"

@@ -1,5 +1,4 @@
-#include "client/bindings/engine_bindings.h"
-
+#include "client/bindings/script_classes.h"
 #include "engine/assets/packaged_resources.h"
 #include "engine/assets/texture.h"
 #include "engine/audio/sound_source.h"

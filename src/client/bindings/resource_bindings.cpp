@@ -1,5 +1,4 @@
-#include "client/bindings/resource_bindings.h"
-
+#include "client/bindings/script_classes.h"
 #include "core/collections/array_list.h"
 #include "lua/binder.h"
 #include "resources/assets/asset_locator.h"

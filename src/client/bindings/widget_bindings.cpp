@@ -1,5 +1,4 @@
-#include "client/bindings/widget_bindings.h"
-
+#include "client/bindings/script_classes.h"
 #include "engine/canvas/canvas_pointer.h"
 #include "engine/ui/packages/descriptor.h"
 #include "engine/ui/packages/package.h"

@@ -1,5 +1,4 @@
-#include "client/developer/developer_bindings.h"
-
+#include "client/bindings/script_classes.h"
 #include "client/developer/hollen_debug_gui.h"
 #include "client/developer/memory_util.h"
 #include "client/developer/sys_info_util.h"

@@ -1,5 +1,6 @@
 #include "client/mini_game/runner_classes.h"
 
+#include "client/bindings/script_classes.h"
 #include "client/mini_game/charactor_move.h"
 #include "client/mini_game/monster_trigger_event.h"
 #include "client/mini_game/obstruct.h"

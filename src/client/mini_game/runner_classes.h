@@ -4,14 +4,9 @@ namespace QuarnCore {
 struct Module;
 }
 
-namespace QuarnCore::Lua {
-class Binder;
-}
-
 namespace QuarnCore::Client {
 
-// The components that object templates may name, and what scripts see of the runner game.
+// The components that object templates may name.
 const Module& RunnerTypes();
-void BindRunner(Lua::Binder& binder);
 
 }  // namespace QuarnCore::Client

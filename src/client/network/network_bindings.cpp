@@ -1,5 +1,4 @@
-#include "client/network/network_bindings.h"
-
+#include "client/bindings/script_classes.h"
 #include "client/network/game_scene_mgr.h"
 #include "client/network/http/text_download.h"
 #include "lua/binder.h"

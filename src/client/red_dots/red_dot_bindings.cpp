@@ -1,5 +1,4 @@
-#include "client/red_dots/red_dot_bindings.h"
-
+#include "client/bindings/script_classes.h"
 #include "client/red_dots/red_dot_manager.h"
 #include "core/collections/array_list.h"
 #include "lua/binder.h"

@@ -1,5 +1,6 @@
 #include "client/scenes/scene_classes.h"
 
+#include "client/bindings/script_classes.h"
 #include "client/scenes/asset_mgr_ex.h"
 #include "client/scenes/hex/path_mgr.h"
 #include "client/scenes/maps/map_cameras.h"

@@ -1,5 +1,4 @@
-#include "client/scripting/facade_bindings.h"
-
+#include "client/bindings/script_classes.h"
 #include "client/config/data_path_helper.h"
 #include "client/scripting/lua2kwend.h"
 #include "client/scripting/lua_bridge.h"

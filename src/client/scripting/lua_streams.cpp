@@ -1,5 +1,6 @@
 #include "client/scripting/lua_streams.h"
 
+#include "client/bindings/script_classes.h"
 #include "core/collections/array.h"
 #include "io/binary_message.h"
 #include "lua/binder.h"

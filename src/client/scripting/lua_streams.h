@@ -2,10 +2,6 @@
 
 #include "io/memory_streams.h"
 
-namespace QuarnCore::Lua {
-class Binder;
-}
-
 // With these scripts write and read the bodies of messages. They have no registry, so what would be of variable length
 // has its full width: `PutVS32` writes four bytes.
 namespace QuarnCore::Client {
@@ -22,8 +18,5 @@ struct LuaOutputStream {
   IO::MemoryStream memStream;
   IO::OutputStream stream{&memStream, nullptr};
 };
-
-// Both, with the streams' operations as their own, and the message that carries their bytes.
-void BindLuaStreams(Lua::Binder& binder);
 
 }  // namespace QuarnCore::Client

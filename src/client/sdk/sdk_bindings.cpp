@@ -1,5 +1,4 @@
-#include "client/sdk/sdk_bindings.h"
-
+#include "client/bindings/script_classes.h"
 #include "client/sdk/channel/tolva_sdk_mgr.h"
 #include "client/sdk/sdk_helper.h"
 #include "client/sdk/vessik_sdk.h"

@@ -1,5 +1,4 @@
-#include "client/sound/sound_bindings.h"
-
+#include "client/bindings/script_classes.h"
 #include "client/sound/sound_manager.h"
 #include "lua/binder.h"
 

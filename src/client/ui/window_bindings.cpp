@@ -1,5 +1,4 @@
-#include "client/ui/window_bindings.h"
-
+#include "client/bindings/script_classes.h"
 #include "client/ui/pavo_root.h"
 #include "client/ui/pavo_ui.h"
 #include "client/ui/relays/event_trigger_listener.h"

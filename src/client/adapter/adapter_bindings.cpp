@@ -1,8 +1,7 @@
-#include "client/bindings/adapter_bindings.h"
-
 #include "client/adapter/hollen_helper.h"
 #include "client/adapter/log/game_log.h"
 #include "client/adapter/objects/vorn_tools.h"
+#include "client/bindings/script_classes.h"
 #include "client/scripting/script_call.h"
 #include "engine/canvas/canvas.h"
 #include "engine/log/debugger.h"

@@ -1,37 +1,12 @@
-#include "client/bindings/service_bindings.h"
-
+#include "client/bindings/script_classes.h"
 #include "client/config/app_version.h"
 #include "client/config/build_params.h"
 #include "client/config/data_path_helper.h"
 #include "client/config/language_managers.h"
-#include "client/events/event_manager.h"
-#include "client/time/time_manager.h"
 #include "lua/binder.h"
 
 namespace QuarnCore::Client {
 namespace {
-
-using ScriptHandler = std::function<void(const std::string& eventName, const Ref<Array<Any>>& data)>;
-
-bool SubscribeScript(const std::string& eventName, ScriptHandler handler) {
-  RequireArgument(handler, "fn");
-  EventManager::SubscribeLua(eventName, [handler](const std::string& name, const std::vector<Any>& data) {
-    handler(name, New<Array<Any>>(data));
-  });
-  return true;
-}
-
-void UnsubscribeScript(Lua::Arguments& arguments) {
-  if (EventManager::UnsubscribeLua(arguments.Get<std::string>(0))) arguments.Return(true);
-}
-
-bool FireFromScript(const std::string& eventName, const Ref<Lua::Table>& tbl) {
-  RequireArgument(tbl, "tbl");
-  const auto payload = New<HashMap<Any, Any>>();
-  for (const auto& [key, value] : tbl->Pairs()) payload->Put(key, value);
-  EventManager::Fire(eventName, {payload});
-  return true;
-}
 
 // To scripts a member of the current paths is one of the class.
 template <auto kMember>
@@ -104,64 +79,6 @@ void BindLanguages(Lua::Binder& binder) {
 }
 
 }  // namespace
-
-void BindEventBus(Lua::Binder& binder) {
-  binder.Class<EventManager>("EventManager")
-      .Static("Subscribe", &SubscribeScript)
-      .Static("Unsubscribe", &UnsubscribeScript)
-      .Static("Fire", &FireFromScript)
-      .StaticProperty("defaultParam", &EventManager::defaultParam);
-  binder.Class<GameEvent>("GameEvent")
-      .StaticField("SYS_GAME_START", &GameEvent::SYS_GAME_START)
-      .StaticField("SYS_NOTWORK_DISCONNECTED", &GameEvent::SYS_NOTWORK_DISCONNECTED)
-      .StaticField("EVENT_SYS_NOTWORK_KICKED", &GameEvent::EVENT_SYS_NOTWORK_KICKED)
-      .StaticField("SYS_ON_APPLICATION_PAUSE", &GameEvent::SYS_ON_APPLICATION_PAUSE)
-      .StaticField("SYS_ON_APPLICATION_FOCUS", &GameEvent::SYS_ON_APPLICATION_FOCUS)
-      .StaticField("SYS_ON_APPLICATION_QUIT", &GameEvent::SYS_ON_APPLICATION_QUIT);
-}
-
-void BindTimeManager(Lua::Binder& binder) {
-  using Time = TimeManager;
-  binder.Class<Time>("GameFramework.TimeManager")
-      .StaticProperty("Instance", &Time::Instance)
-      .Method("AddDeadLine", &Time::AddDeadLine)
-      .Method("AddDeadLineStr", &Time::AddDeadLineStr)
-      .Method("AddCoundDown", &Time::AddCoundDown)
-      .Method("AddCoundDown2", &Time::AddCoundDown2)
-      .Method("AddSecond", &Time::AddSecond)
-      .Method("AddSecondInt", &Time::AddSecondInt)
-      .Method("AddMillisecond", &Time::AddMillisecond)
-      .Method("AddMinute", &Time::AddMinute)
-      .Method("Remove", &Time::Remove)
-      .Method("Check", &Time::Check)
-      .Method("ClearAll", &Time::ClearAll)
-      .Static("GetNowTime", &Time::GetNowTime)
-      .Static("GetNowUtcTimeStamp", &Time::GetNowUtcTimeStamp)
-      .Static("GetNowUtcDataTime", &Time::GetNowUtcDataTime)
-      .Static("RealtimeSinceStartup", &Time::RealtimeSinceStartup)
-      .Static("SetServerTime", &Time::SetServerTime)
-      .Static("GetServerDate", &Time::GetServerDate)
-      .Static("GetNextDayOfWeekStartTime", &Time::GetNextDayOfWeekStartTime)
-      .Static("TimeData2Timestamp", &Time::TimeData2Timestamp)
-      .Static("ConvertToDateTime", &Time::ConvertToDateTime)
-      .Static("ConvertSecondsToUtcTime", &Time::ConvertSecondsToUtcTime)
-      .Static("ConvertMSToUtcDateTime", &Time::ConvertMSToUtcDateTime)
-      .Static("CheckTime", &Time::CheckTime)
-      .Static("SetDeadLine", &Time::SetDeadLine)
-      .Static("SetDeadLineStr", &Time::SetDeadLineStr)
-      .Static("SetDeadLineMs", &Time::SetDeadLineMs)
-      .Static("SetCountDown", &Time::SetCountDown)
-      .Static("SetCountDownByMillisecond", &Time::SetCountDownByMillisecond)
-      .Static("SetEveryMilliSecond", &Time::SetEveryMilliSecond)
-      .Static("SetEverySecond", &Time::SetEverySecond)
-      .Static("SetEverySecondInt", &Time::SetEverySecondInt)
-      .Static("SetEveryMinute", &Time::SetEveryMinute)
-      .Static("RemoveTime", &Time::RemoveTime)
-      .Static("SetStartTime", &Time::SetStartTime)
-      .Static("GetSystemTime", &Time::GetSystemTime)
-      .Static("OnDispose", &Time::OnDispose)
-      .Static("SetPauseState", &Time::SetPauseState);
-}
 
 void BindConfiguration(Lua::Binder& binder) {
   binder.Class<App>("App")
