@@ -6,6 +6,7 @@
 #include "client/battle/view/hollen_battle_unit.h"
 #include "client/battle/view/placement.h"
 #include "client/config/data_path_helper.h"
+#include "client/scripting/script_values.h"
 #include "client/scripting/util.h"
 #include "client/ui/pavo_ui_manager.h"
 #include "core/numbers/numbers.h"

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "client/battle/battle_zone.h"
-#include "client/scripting/script_values.h"
+#include "client/events/event_manager.h"
 
 namespace QuarnCore::Client::Battles {
 

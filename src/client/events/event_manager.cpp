@@ -195,4 +195,26 @@ void EventManager::LuaEventCallBack(const ResponseData& response) {
       });
 }
 
+BusSubscription::BusSubscription(const std::string& eventName, std::function<void(const Any& payload)> handler)
+    : handler_(New<std::function<void(const Any&)>>(std::move(handler))) {
+  const EventManager::EvtCallback callback = [weak = WeakRef(handler_)](const EventManager::ResponseData& response) {
+    if (const auto living = weak.lock()) (*living)(response.data.size() > 1 ? response.data[1] : Any());
+  };
+  EventManager::Subscribe(eventName, callback, true);
+  unsubscribe_ = [eventName, callback] { EventManager::Unsubscribe(eventName, callback); };
+}
+
+BusSubscription::~BusSubscription() {
+  unsubscribe_();
+}
+
+template <class V>
+void FireMap(const std::string& eventName, HashMap<std::string, V> entries) {
+  EventManager::Fire(eventName, {New<HashMap<std::string, V>>(std::move(entries))});
+}
+
+template void FireMap(const std::string&, HashMap<std::string, int32_t>);
+template void FireMap(const std::string&, HashMap<std::string, uint8_t>);
+template void FireMap(const std::string&, HashMap<std::string, float>);
+
 }  // namespace QuarnCore::Client

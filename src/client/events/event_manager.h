@@ -93,4 +93,22 @@ struct EventManager {
   static void LuaEventCallBack(const ResponseData& response);
 };
 
+// Hears an event of the bus until it is destroyed or the bus is reset. The handler gets the first value that was fired.
+// Once it is destroyed, a dispatch under way passes it by.
+class BusSubscription {
+ public:
+  BusSubscription(const std::string& eventName, std::function<void(const Any& payload)> handler);
+  BusSubscription(const BusSubscription&) = delete;
+  BusSubscription& operator=(const BusSubscription&) = delete;
+  ~BusSubscription();
+
+ private:
+  const Ref<std::function<void(const Any&)>> handler_;
+  std::function<void()> unsubscribe_;
+};
+
+// Fires an event whose payload is a new map of these entries. For int32_t, uint8_t and float.
+template <class V>
+void FireMap(const std::string& eventName, HashMap<std::string, V> entries);
+
 }  // namespace QuarnCore::Client

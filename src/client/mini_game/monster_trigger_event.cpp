@@ -2,7 +2,6 @@
 
 #include "client/events/event_manager.h"
 #include "client/scripting/lua_mgr.h"
-#include "client/scripting/script_values.h"
 #include "data/lua/lua_system.h"
 #include "engine/frame/frame_time.h"
 #include "engine/physics/collider.h"
@@ -16,7 +15,7 @@ QUARN_DESCRIBE(MonsterTriggerEvent) {
 }
 
 void MonsterTriggerEvent::OnStart() {
-  mUpdateFunc = ScriptFunction("MiniGameUpdate");
+  mUpdateFunc = LuaMgr::Instance().FindFunction("MiniGameUpdate");
 }
 
 void MonsterTriggerEvent::OnUpdate() {

@@ -2,7 +2,8 @@
 
 #include <optional>
 
-#include "client/scripting/script_values.h"
+#include "client/events/event_manager.h"
+#include "core/collections/array_list.h"
 #include "engine/scene/component.h"
 #include "engine/scene/rotation.h"
 #include "reflection/described.h"

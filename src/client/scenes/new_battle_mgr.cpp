@@ -1,7 +1,7 @@
 #include "client/scenes/new_battle_mgr.h"
 
 #include "client/scenes/asset_mgr_ex.h"
-#include "client/scripting/script_values.h"
+#include "client/scripting/lua_mgr.h"
 #include "core/text/text_utils.h"
 #include "data/lua/lua_system.h"
 #include "engine/frame/frame_time.h"
@@ -79,7 +79,7 @@ Place NewBattleMgr::NewHolder(const Place& parent) const {
 }
 
 void NewBattleMgr::LoadScene(const std::string& FileName, std::function<void(const Place&)> test) {
-  mUpdateFunc = ScriptFunction("battleMainUpdate");
+  mUpdateFunc = LuaMgr::Instance().FindFunction("battleMainUpdate");
   Load(FileName, [this, test](const SceneObject& source) {
     const Place scene = CopyUnder(source, SceneRoot);
     if (!scene) return;

@@ -95,6 +95,10 @@ void LuaMgr::RunStartScript(const std::string& file) const {
   }
 }
 
+Ref<Lua::ILuaFunction> LuaMgr::FindFunction(const std::string& name) const {
+  return LuaSystem->CastToLuaFunction(LuaSystem->GetGlobalValue(name));
+}
+
 Any LuaMgr::CallFunction(const std::string& name, const std::vector<Any>& args) const {
   const Ref<Lua::ILuaFunction> function = FindFunction(name);
   return function ? function->Call(args) : Any();
@@ -130,10 +134,6 @@ void LuaMgr::SetUpEnvironment(const Text& reason, bool restart) {
   }
   LuaSystem->DoString(kFrameUpdaters);
   LuaSystem->SetGlobalValue("IsWindows", IsWindows());
-}
-
-Ref<Lua::ILuaFunction> LuaMgr::FindFunction(const std::string& name) const {
-  return LuaSystem->CastToLuaFunction(LuaSystem->GetGlobalValue(name));
 }
 
 }  // namespace QuarnCore::Client

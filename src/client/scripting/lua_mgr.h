@@ -29,8 +29,10 @@ class LuaMgr {
   Any DoFile(const std::string& file) const { return LuaSystem->DoFile(file); }
   // For the scripts that the start can't go on without: an error, and a missing script, is a StartFailure.
   void RunStartScript(const std::string& file) const;
-  // A global function by its dotted name. The result is none when there is no such function, else as `ILuaFunction`
-  // gives it; a script's error is logged and raised as "lua call error".
+  // A global function by its dotted name; none when there is no such function.
+  Ref<Lua::ILuaFunction> FindFunction(const std::string& name) const;
+  // Finds one and calls it. The result is none when there is no such function, else as `ILuaFunction` gives it; a
+  // script's error is logged and raised as "lua call error".
   Any CallFunction(const std::string& name, const std::vector<Any>& args = {}) const;
   void OnFrameUpdate() const;
 
@@ -40,7 +42,6 @@ class LuaMgr {
  private:
   void TakeSystem();
   void SetUpEnvironment(const Text& reason, bool restart);
-  Ref<Lua::ILuaFunction> FindFunction(const std::string& name) const;
 
   Ref<Lua::ILuaFunction> mUpdateFunc;
   std::string mLastStartReason;

@@ -1,7 +1,5 @@
 #include "client/scripting/script_values.h"
 
-#include "client/events/event_manager.h"
-#include "client/scripting/lua_mgr.h"
 #include "client/scripting/lua_template_manager.h"
 #include "core/numbers/numbers.h"
 #include "core/text/strict_numbers.h"
@@ -75,32 +73,5 @@ ArrayList<Ref<TableRow>> AllRows(const std::string& table) {
   const auto rows = LuaTemplateManager::GetDBDataByUnionValue(table, UnionValue::NewMap(), "");
   return rows ? *rows : ArrayList<Ref<TableRow>>();
 }
-
-Ref<Lua::ILuaFunction> ScriptFunction(const std::string& name) {
-  Lua::ILuaSystem& scripts = *LuaMgr::Instance().LuaSystem;
-  return scripts.CastToLuaFunction(scripts.GetGlobalValue(name));
-}
-
-BusSubscription::BusSubscription(const std::string& eventName, std::function<void(const Any& payload)> handler)
-    : handler_(New<std::function<void(const Any&)>>(std::move(handler))) {
-  const EventManager::EvtCallback callback = [weak = WeakRef(handler_)](const EventManager::ResponseData& response) {
-    if (const auto living = weak.lock()) (*living)(response.data.size() > 1 ? response.data[1] : Any());
-  };
-  EventManager::Subscribe(eventName, callback, true);
-  unsubscribe_ = [eventName, callback] { EventManager::Unsubscribe(eventName, callback); };
-}
-
-BusSubscription::~BusSubscription() {
-  unsubscribe_();
-}
-
-template <class V>
-void FireMap(const std::string& eventName, HashMap<std::string, V> entries) {
-  EventManager::Fire(eventName, {New<HashMap<std::string, V>>(std::move(entries))});
-}
-
-template void FireMap(const std::string&, HashMap<std::string, int32_t>);
-template void FireMap(const std::string&, HashMap<std::string, uint8_t>);
-template void FireMap(const std::string&, HashMap<std::string, float>);
 
 }  // namespace QuarnCore::Client

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
 #include <utility>
@@ -9,10 +8,6 @@
 #include "core/collections/array_list.h"
 #include "core/collections/hash_map.h"
 #include "reflection/any.h"
-
-namespace QuarnCore::Lua {
-class ILuaFunction;
-}
 
 // How battles and scenes read what scripts hand them: results, payloads and rows of data tables.
 namespace QuarnCore::Client {
@@ -39,28 +34,5 @@ using TableRow = HashMap<std::string, Any>;
 // The first with that key, or none.
 Ref<TableRow> FindRow(const std::string& table, const std::string& column, const Any& key, const std::string& cacheKey);
 ArrayList<Ref<TableRow>> AllRows(const std::string& table);
-
-// ---- Calls ----
-
-// None when the global is no function.
-Ref<Lua::ILuaFunction> ScriptFunction(const std::string& name);
-
-// Hears an event of the bus until it is destroyed or the bus is reset. The handler gets the first value that was fired.
-// Once it is destroyed, a dispatch under way passes it by.
-class BusSubscription {
- public:
-  BusSubscription(const std::string& eventName, std::function<void(const Any& payload)> handler);
-  BusSubscription(const BusSubscription&) = delete;
-  BusSubscription& operator=(const BusSubscription&) = delete;
-  ~BusSubscription();
-
- private:
-  const Ref<std::function<void(const Any&)>> handler_;
-  std::function<void()> unsubscribe_;
-};
-
-// Fires an event whose payload is a new map of these entries. For int32_t, uint8_t and float.
-template <class V>
-void FireMap(const std::string& eventName, HashMap<std::string, V> entries);
 
 }  // namespace QuarnCore::Client

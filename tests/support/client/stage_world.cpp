@@ -1,6 +1,7 @@
 #include "support/client/stage_world.h"
 
 #include "client/scripting/lua_mgr.h"
+#include "client/scripting/script_values.h"
 #include "data/lua/lua_system.h"
 #include "engine/assets/object_template.h"
 

@@ -2,7 +2,7 @@
 
 #include <deque>
 
-#include "client/scripting/script_values.h"
+#include "client/events/event_manager.h"
 #include "engine/scene/scene_object.h"
 #include "support/client/screen_world.h"
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "client/battle/vocabulary.h"
+#include "client/events/event_manager.h"
 #include "client/scripting/script_values.h"
 #include "engine/frame/frame_time.h"
 #include "reflection/described.h"

@@ -4,7 +4,6 @@
 #include "client/battle/view/object_kinds.h"
 #include "client/battle/view/placement.h"
 #include "client/events/event_manager.h"
-#include "client/scripting/script_values.h"
 #include "engine/log/engine_log.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"

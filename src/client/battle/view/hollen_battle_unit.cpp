@@ -2,7 +2,7 @@
 
 #include "client/battle/battle_mgr.h"
 #include "client/battle/hud/head_bar_ui.h"
-#include "client/scripting/script_values.h"
+#include "client/events/event_manager.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"

@@ -60,7 +60,8 @@ class EventFunction final : public Engine::Component {
   void OnDestroy() override { OnDisable(); }
   void RunActions();
 
-  std::function<void()> unsubscribe_;  // set while it is subscribed
+  // Set while it is subscribed. A BusSubscription would miss an event whose handlers switch the object off and on.
+  std::function<void()> unsubscribe_;
 };
 QUARN_DESCRIBED_ENUM(EventFunction::Actions);
 
