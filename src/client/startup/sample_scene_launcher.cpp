@@ -1,13 +1,10 @@
 #include "client/startup/sample_scene_launcher.h"
 
+#include "client/battle/battle_mgr.h"
 #include "engine/platform/application.h"
 #include "reflection/type.h"
-#include "zone/data/factory/zone_data_factory.h"
 #include "zone/data/loader/editor_templates.h"
-#include "zone/data/templates/template_manager.h"
 #include "zone/host/runtime/battle_local.h"
-#include "zone/host/runtime/zone_host_factory.h"
-#include "zone/mirror/slave_factory.h"
 
 namespace QuarnCore::Client {
 
@@ -20,12 +17,7 @@ void SampleSceneLauncher::OnStart() {
   constexpr int32_t kForce = 2;
   constexpr int32_t kActorTemplate = 1;
   const std::string editorRoot = Engine::Application::Settings().DataFolder + "/../../editor/GameEditor";
-  Game3D::Host::ZoneHostFactory::SetGameEditorRoot(editorRoot);
-  Game3D::Slave::ZoneSlaveFactory::SetGameEditorRoot(editorRoot);
-
-  const auto templates =
-      GameData::Zone::TemplateManager::DataFactory().CreateEditorTemplates(editorRoot + "/data", false);
-  templates->LoadAllTemplates();
+  const auto templates = Battles::LoadGameData(editorRoot, editorRoot + "/data");
   const auto scene = templates->LoadScene(SceneID, /*cache=*/true, /*client_data=*/false, /*clone=*/true);
   New<Game3D::Host::BattleLocalPlaySingle>(templates, scene, kForce, kActorTemplate)->Dispose();
 }
