@@ -48,9 +48,9 @@ class HeadBarUI final : public Engine::Component {
   void UpdateBar();
   void Dispose();
 
-  // ---- The row of buff icons, for whoever gives it a list and icons. Its buttons bear their index as their title.
-  // ----
+  // ---- The row of buff icons, for whoever gives it a list and icons ----
 
+  // Its buttons bear their index as their title.
   Ref<Engine::Ui::List> cur_buff;
   ArrayList<Ref<BuffIconData>> curBuffMap;
   int32_t maxIconNum = 8;

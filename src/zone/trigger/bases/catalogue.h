@@ -6,14 +6,14 @@ namespace QuarnCore::GameData::EventTrigger {
 
 // Defines the many nodes that are no more than texts, fields and one function:
 //
-//   nodes.Action({"UnitAddMPAction", "单位添加MP", "单位", "给({Unit})添加({AddMP})MP"},  // name, menu, category,
-//   sentence
-//                Unit(), Integer("AddMP", "增加MP", 10).Later())                         // the fields, in stored order
+//   nodes.Action({"UnitAddMPAction", "单位添加MP", "单位", "给({Unit})添加({AddMP})MP"},
+//                Unit(), Integer("AddMP", "增加MP", 10).Later())
 //       .Does([](auto& scope, auto& unit, auto& mp) { unit->AddMP(scope.Value(mp)); });
 //
-// The operands are all evaluated, in their order, and handed to the function behind the ZoneScope. When one of them is
-// an object that is missing, the function is not called: an action does nothing, a trigger does not listen, and a value
-// gives its empty result. Each entry needs a function of its own, which captures nothing.
+// The texts are a node's name, menu, category and sentence; the operands are its fields, in stored order. They are all
+// evaluated, in that order, and handed to the function behind the ZoneScope. When one of them is an object that is
+// missing, the function is not called: an action does nothing, a trigger does not listen, and a value gives its empty
+// result. Each entry needs a function of its own, which captures nothing.
 //
 // A node that prints itself, or has many fields, reads better as a class: see trigger/model/node_builder.h.
 class Catalogue {
