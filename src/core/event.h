@@ -230,6 +230,20 @@ class AskEvent : public EventOf<Result, Args...> {
   }
 };
 
+// Drops the subscribers of each.
+template <class... Events>
+void ClearAll(Events&... events) {
+  (events.Clear(), ...);
+}
+
+// For a struct that holds nothing but events: one that is left out does not compile, for its handlers would keep alive
+// what they captured.
+template <class Owner, class... Events>
+void ClearAllOf(const Owner&, Events&... events) {
+  static_assert(sizeof(Owner) == (sizeof(Events) + ...), "The list must name every event of the struct");
+  ClearAll(events...);
+}
+
 // A handler made of an object and one of its methods. Two of the same object and method are equal, so that
 // `event.Unsubscribe(Bind(this, &View::OnHit))` undoes `event.Subscribe(Bind(this, &View::OnHit))`.
 // Given a pointer, the object must outlive the subscription; given a Ref, the handler keeps it.

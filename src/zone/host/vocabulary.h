@@ -131,10 +131,4 @@ class ZoneWayPoint;
 
 using UnitList = ArrayList<InstanceUnit*>;
 
-// Drops the subscribers of each.
-template <class... Events>
-void ClearAll(Events&... events) {
-  (events.Clear(), ...);
-}
-
 }  // namespace QuarnCore::Game3D::Host

@@ -45,11 +45,8 @@ int32_t LayerZone::AllocZoneLayerCount() {
 void LayerZone::Disposing() {
   const Ref<LayerZone> kept = shared_from_this();
   loaded_ = false;
-  for (HandlerList* event : std::initializer_list<HandlerList*>{
-           &LayerInit, &ObjectEnter, &ActorAdded, &ObjectLeave, &DecorationChanged, &FlagTagChanged, &MessageReceived,
-           &ObjectMessageReceived, &OnChangeBGM, &GameOver, &OnScriptCommand, &OnScriptFile}) {
-    event->Clear();
-  }
+  ClearAll(LayerInit, ObjectEnter, ActorAdded, ObjectLeave, DecorationChanged, FlagTagChanged, MessageReceived,
+           ObjectMessageReceived, OnChangeBGM, GameOver, OnScriptCommand, OnScriptFile);
   Guarded([&] { objects_.Dispose(); });
   actor_ = nullptr;
   data_root_ = nullptr;

@@ -77,10 +77,7 @@ void AbstractSocketSession::Send(const Ref<Object>& data) {
 
 void AbstractSocketSession::Dispose() {
   Close();
-  for (HandlerList* event :
-       std::initializer_list<HandlerList*>{&OnConnected, &OnClosed, &OnSent, &OnReceived, &OnError}) {
-    event->Clear();
-  }
+  ClearAll(OnConnected, OnClosed, OnSent, OnReceived, OnError);
   ClearAttributes();
 }
 

@@ -199,12 +199,11 @@ void InstanceUnit::ClearEvents() {
 }
 
 void UnitEvents::ClearUnitEvents() {
-  ClearAll(OnEnvironmentVarChangeHandler, OnUpdate, OnHandleAction, OnHandleResetAI, OnRemoved, OnActivated,
-           OnStateChanged, OnTransport);
-  ClearAll(OnDamage, OnAttack_Prepare, OnAttack_Calculation, OnAttack, OnAttack_Kill, OnFallDown, OnDead, OnRebirth);
-  ClearAll(TryPickUnit, OnPickUnit, OnGotInstanceItem, OnGotInventoryItem, OnLostInventoryItem, OnUseItem);
-  ClearAll(OnTryAddSkill, OnSkillAdded, OnSkillRemoved, OnSkillChanged, OnLaunchSkill, OnSkillEnd);
-  ClearAll(OnGotBuff, OnLoseBuff, OnLaunchAura, OnEnterAura, OnLeaveAura);
+  ClearAllOf(*this, OnEnvironmentVarChangeHandler, OnUpdate, OnHandleAction, OnHandleResetAI, OnRemoved, OnActivated,
+             OnStateChanged, OnTransport, OnDamage, OnAttack_Prepare, OnAttack_Calculation, OnAttack, OnAttack_Kill,
+             OnFallDown, OnDead, OnRebirth, TryPickUnit, OnPickUnit, OnGotInstanceItem, OnGotInventoryItem,
+             OnLostInventoryItem, OnUseItem, OnTryAddSkill, OnSkillAdded, OnSkillRemoved, OnSkillChanged, OnLaunchSkill,
+             OnSkillEnd, OnGotBuff, OnLoseBuff, OnLaunchAura, OnEnterAura, OnLeaveAura);
 }
 
 void InstanceUnit::Disposing() {

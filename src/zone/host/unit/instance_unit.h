@@ -34,7 +34,7 @@ class IVirtualUnit : public GameData::Instance::IZoneUnitVirtual {
 // The fighting unit, and the base of its kinds. It has the values and the hooks; skills, buffs, inventory, movement and
 // the rest are its parts. A game's own kind may replace all that is virtual and not final; the simulation, its parts
 // included, calls that here.
-class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public UnitEvents {
+class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public UnitEvents, public UnitBindingEvents {
  public:
   static constexpr KindOf<InstanceUnit> kKind{ObjectKind::Unit};
   // Whether the pick is over; false begins it again.

@@ -34,8 +34,6 @@ struct UnitEvents {
   // (unit, the one to be picked)
   VetoEvent<InstanceUnit&, InstanceUnit*> TryPickUnit;
   Event<InstanceUnit&, InstanceUnit&> OnPickUnit;
-  Event<InstanceUnit&, Ref<Zone::UnitEventTemplate>> OnBindUnitEvt;
-  Event<InstanceUnit&, int32_t> OnUnBindUnitEvt;
 
   Event<InstanceUnit&, InstanceItem&> OnGotInstanceItem;
   Event<InstanceUnit&, Ref<ItemTemplate>> OnGotInventoryItem;
@@ -59,8 +57,14 @@ struct UnitEvents {
   Event<InstanceUnit&, AuraState&> OnLeaveAura;
 
  protected:
-  // All but the two of binding.
   void ClearUnitEvents();
+};
+
+// Its disposal leaves the subscribers of these; `ReleaseReferences` drops them.
+struct UnitBindingEvents {
+  Event<InstanceUnit&, Ref<Zone::UnitEventTemplate>> OnBindUnitEvt;
+  // (unit, the template's id)
+  Event<InstanceUnit&, int32_t> OnUnBindUnitEvt;
 };
 
 }  // namespace QuarnCore::Game3D::Host

@@ -46,16 +46,10 @@ struct LayerUnitEvents {
 
  protected:
   void ClearEvents() {
-    for (HandlerList* event :
-         std::initializer_list<HandlerList*>{&OnHPChanged,        &OnMPChanged,          &OnMaxHPChanged,
-                                             &OnMaxMPChanged,     &OnMoneyChanged,       &OnActionChanged,
-                                             &OnSubActionChanged, &OnSkillChanged,       &OnChantSkill,
-                                             &OnLaunchSkill,      &OnSkillActionChanged, &OnSkillActionStart,
-                                             &OnBuffAdded,        &OnBuffChanged,        &OnBuffRemoved,
-                                             &OnDamage,           &OnStartPickObject,    &OnStopPickObject,
-                                             &OnVisibleChanged,   &OnScriptCommand,      &OnEnvironmentVarChanged}) {
-      event->Clear();
-    }
+    ClearAllOf(*this, OnHPChanged, OnMPChanged, OnMaxHPChanged, OnMaxMPChanged, OnMoneyChanged, OnActionChanged,
+               OnSubActionChanged, OnSkillChanged, OnChantSkill, OnLaunchSkill, OnSkillActionChanged,
+               OnSkillActionStart, OnBuffAdded, OnBuffChanged, OnBuffRemoved, OnDamage, OnStartPickObject,
+               OnStopPickObject, OnVisibleChanged, OnScriptCommand, OnEnvironmentVarChanged);
   }
 };
 
