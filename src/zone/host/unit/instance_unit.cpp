@@ -198,14 +198,6 @@ void InstanceUnit::ClearEvents() {
   ClearUnitEvents();
 }
 
-void UnitEvents::ClearUnitEvents() {
-  ClearAllOf(*this, OnEnvironmentVarChangeHandler, OnUpdate, OnHandleAction, OnHandleResetAI, OnRemoved, OnActivated,
-             OnStateChanged, OnTransport, OnDamage, OnAttack_Prepare, OnAttack_Calculation, OnAttack, OnAttack_Kill,
-             OnFallDown, OnDead, OnRebirth, TryPickUnit, OnPickUnit, OnGotInstanceItem, OnGotInventoryItem,
-             OnLostInventoryItem, OnUseItem, OnTryAddSkill, OnSkillAdded, OnSkillRemoved, OnSkillChanged, OnLaunchSkill,
-             OnSkillEnd, OnGotBuff, OnLoseBuff, OnLaunchAura, OnEnterAura, OnLeaveAura);
-}
-
 void InstanceUnit::Disposing() {
   if (mUnitVirtual) mUnitVirtual->OnDispose(*this);
   InstanceZoneEntity::Disposing();

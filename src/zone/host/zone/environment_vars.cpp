@@ -3,7 +3,11 @@
 #include <algorithm>
 
 #include "trigger/model/shared_text.h"
+#include "zone/data/messages/events/player_events.h"
+#include "zone/data/messages/events/zone_events.h"
 #include "zone/data/state/variables.h"
+#include "zone/host/unit/instance_unit.h"
+#include "zone/host/zone/instance_zone.h"
 
 namespace QuarnCore::Game3D::Host {
 
@@ -60,6 +64,52 @@ Ref<Array<Ref<Zone::ClientStruct::ZoneEnvironmentVar>>> EnvironmentVars::ForClie
     if (var->SyncToClient) shown->Value = var->Value;
   }
   return all;
+}
+
+// ---- Of a zone
+
+int32_t InstanceZone::ListEnvironmentVars(ArrayList<Ref<Data::EnvironmentVar>>& list) const {
+  return vars_.List(list);
+}
+
+void InstanceZone::AddEnvironmentVar(const Text& key, Any value, bool syncToClient) {
+  if (!IsDisposed()) Announce(vars_.Add(key, value, syncToClient), key, value);
+}
+
+void InstanceZone::SetEnvironmentVar(const Text& key, Any value, bool syncToClient) {
+  Announce(vars_.Set(key, value, syncToClient), key, value);
+}
+
+bool InstanceZone::TryGetEnvironmentVar(const Text& key, Any& value) const {
+  return vars_.TryGet(key, value);
+}
+
+void InstanceZone::Announce(EnvironmentVars::Change change, const Text& key, const Any& value) {
+  if (change.sync) PostEvent(New<Zone::SyncEnvironmentVarEvent>(key, value));
+  if (change.changed) OnEnvironmentVarChangeHandler(key, value);
+}
+
+// ---- Of a unit
+
+int32_t InstanceUnit::ListEnvironmentVars(ArrayList<Ref<Data::EnvironmentVar>>& list) const {
+  return vars_.List(list);
+}
+
+bool InstanceUnit::TryGetEnvironmentVar(const Text& key, Any& value) const {
+  return vars_.TryGet(key, value);
+}
+
+void InstanceUnit::AddEnvironmentVar(const Text& key, Any value, bool syncToClient) {
+  const EnvironmentVars::Change change = vars_.Add(key, value, syncToClient);
+  if (change.sync) PostEvent(New<Zone::PlayerSyncEnvironmentVarEvent>(ID(), key, value));
+  if (change.changed) OnEnvironmentVarChangeHandler(*this, key, value);
+}
+
+// A variable that the client does not follow changes silently.
+void InstanceUnit::SetEnvironmentVar(const Text& key, Any value, bool) {
+  if (!vars_.Set(key, value, false).sync) return;
+  PostEvent(New<Zone::PlayerSyncEnvironmentVarEvent>(ID(), key, value));
+  OnEnvironmentVarChangeHandler(*this, key, value);
 }
 
 }  // namespace QuarnCore::Game3D::Host

@@ -49,27 +49,4 @@ void InstanceZone::SendEventToGameServer(Ref<IO::IExternalizable> evt) {
   OnSendEventB2R(*this, msg);
 }
 
-// ---- Variables
-
-int32_t InstanceZone::ListEnvironmentVars(ArrayList<Ref<Data::EnvironmentVar>>& list) const {
-  return vars_.List(list);
-}
-
-void InstanceZone::AddEnvironmentVar(const Text& key, Any value, bool syncToClient) {
-  if (!IsDisposed()) Announce(vars_.Add(key, value, syncToClient), key, value);
-}
-
-void InstanceZone::SetEnvironmentVar(const Text& key, Any value, bool syncToClient) {
-  Announce(vars_.Set(key, value, syncToClient), key, value);
-}
-
-bool InstanceZone::TryGetEnvironmentVar(const Text& key, Any& value) const {
-  return vars_.TryGet(key, value);
-}
-
-void InstanceZone::Announce(EnvironmentVars::Change change, const Text& key, const Any& value) {
-  if (change.sync) PostEvent(New<Zone::SyncEnvironmentVarEvent>(key, value));
-  if (change.changed) OnEnvironmentVarChangeHandler(key, value);
-}
-
 }  // namespace QuarnCore::Game3D::Host
