@@ -186,28 +186,10 @@ uint32_t LayerZone::ActorID() const {
 
 bool LayerZone::IsAttackable(const LayerUnit& src, const LayerUnit& target,
                              Zone::SkillTemplate::CastTarget expectTarget) const {
-  using enum Zone::SkillTemplate::CastTarget;
-  if (!target.IsActive()) return false;
   const bool self = &src == &target, allied = src.Force() == target.Force();
-  switch (expectTarget) {
-    case Enemy:
-      return !allied;
-    case Alias:
-    case AlliesExcludeSelf:
-      return allied && !self;
-    case Self:
-      return self;
-    case PetForMaster:
-      return allied && !self && src.Info->UType == Zone::UnitInfo::UnitType::TYPE_PET;
-    case EveryOne:
-      return true;
-    case AlliesIncludeSelf:
-      return allied;
-    case EveryOneExcludeSelf:
-      return !self;
-    default:
-      return false;
-  }
+  // A pet takes every ally for its master.
+  const bool master = allied && !self && src.Info->UType == Zone::UnitInfo::UnitType::TYPE_PET;
+  return target.IsActive() && Zone::CastRelation{.self = self, .allied = allied, .master = master}.Fits(expectTarget);
 }
 
 bool LayerZone::IsPickableItem(const LayerPlayer& owner, const LayerItem& item, bool no_touch) const {

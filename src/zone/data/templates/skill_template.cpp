@@ -80,6 +80,29 @@ QUARN_DESCRIBE_RECORD(SkillTemplate) {
   d.Property("ActionQueueTimeMS", &Self::ActionQueueTimeMS);
 }
 
+bool CastRelation::Fits(SkillTemplate::CastTarget expected) const {
+  using enum SkillTemplate::CastTarget;
+  switch (expected) {
+    case Enemy:
+      return !allied;
+    case Alias:
+    case AlliesExcludeSelf:
+      return allied && !self;
+    case AlliesIncludeSelf:
+      return allied;
+    case Self:
+      return self;
+    case PetForMaster:
+      return master;
+    case EveryOne:
+      return true;
+    case EveryOneExcludeSelf:
+      return !self;
+    default:
+      return false;
+  }
+}
+
 SkillTemplate::SkillTemplate() : Properties(ZoneDataFactory::Factory().CreateSkillProperties()) {}
 
 Ref<UnitActionData> SkillTemplate::GetActionByName(const Text& name) const {

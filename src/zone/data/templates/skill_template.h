@@ -73,6 +73,15 @@ struct SkillTemplate : ITemplateData {
   QUARN_RECORD(SkillTemplate);
 };
 QUARN_DESCRIBED_ENUM(SkillTemplate::CastTarget);
+
+// What a target is to the one who casts.
+struct CastRelation {
+  bool self = false;
+  bool allied = false;  // of one force, as everybody is with itself
+  bool master = false;  // the caster is its pet
+
+  bool Fits(SkillTemplate::CastTarget expected) const;
+};
 QUARN_DESCRIBED_ENUM(SkillTemplate::SelectRange);
 
 }  // namespace QuarnCore::GameData::Zone

@@ -30,27 +30,9 @@ bool InstanceZone::IsVisibleAOI(const InstanceZoneObject&, const InstanceZoneObj
 }
 
 bool InstanceZone::IsExpectTarget(const InstanceUnit& src, const InstanceUnit& target, CastTarget expectTarget) const {
-  const bool self = &src == &target;
-  const bool allied = src.Force() == target.Force();
-  switch (expectTarget) {
-    case CastTarget::Enemy:
-      return !allied;
-    case CastTarget::Alias:
-    case CastTarget::AlliesExcludeSelf:
-      return allied && !self;
-    case CastTarget::AlliesIncludeSelf:
-      return allied;
-    case CastTarget::Self:
-      return self;
-    case CastTarget::PetForMaster:
-      return IsMasterOfPet(target, src);
-    case CastTarget::EveryOne:
-      return true;
-    case CastTarget::EveryOneExcludeSelf:
-      return !self;
-    default:
-      return false;
-  }
+  const Zone::CastRelation relation{
+      .self = &src == &target, .allied = src.Force() == target.Force(), .master = IsMasterOfPet(target, src)};
+  return relation.Fits(expectTarget);
 }
 
 bool InstanceZone::IsAttackable(const InstanceUnit& src, const InstanceUnit& target, CastTarget expectTarget,
