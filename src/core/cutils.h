@@ -23,8 +23,8 @@ void SetRandom(Ref<IRandom> random);
 
 // Where the elements of a shared array, or the characters of a text, begin; 0 for none.
 template <class Holder>
-std::intptr_t ToIntPtr(const Holder& obj) {
-  return obj ? reinterpret_cast<std::intptr_t>(std::to_address(std::begin(*obj))) : 0;
+intptr_t ToIntPtr(const Holder& obj) {
+  return obj ? reinterpret_cast<intptr_t>(std::to_address(std::begin(*obj))) : 0;
 }
 
 }  // namespace QuarnCore::CUtils

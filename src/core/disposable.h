@@ -16,7 +16,7 @@ class Disposable {
   // Errors of `Disposing` pass to this caller; it is not tried again.
   void Dispose() {
     if (synchronized) {
-      std::int32_t alive = 0;
+      int32_t alive = 0;
       if (!disposed.compare_exchange_strong(alive, 1)) return;
     } else {
       if (IsDisposed()) return;
@@ -37,7 +37,7 @@ class Disposable {
   virtual void Disposing() = 0;
 
  private:
-  std::atomic<std::int32_t> disposed{0};
+  std::atomic<int32_t> disposed{0};
   bool synchronized = false;
 };
 

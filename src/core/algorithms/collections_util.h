@@ -19,8 +19,8 @@ template <class Collection, class Action>
 void RunAndClear(Collection& list, const Action& action) {
   auto& items = Present(list);
   if constexpr (requires { items[0]; }) {
-    const std::int32_t count = items.Count();
-    for (std::int32_t i = 0; i < count; ++i) {
+    const int32_t count = items.Count();
+    for (int32_t i = 0; i < count; ++i) {
       auto item = items[i];
       action(item);
       if (items.Count() != count) ContainerErrors::ChangedDuringWalk();

@@ -66,7 +66,7 @@ namespace CollectionsUtil {
 template <class K, class V>
 bool TryGetFirstList(ValueSortedMap<K, V>& map, ArrayList<V>& first) {
   const Array<V> sorted = map.ToSortedArray();
-  for (std::int32_t i = 0; i < sorted.Length() && map.Compare(sorted[0], sorted[i]) == 0; ++i) first.Add(sorted[i]);
+  for (int32_t i = 0; i < sorted.Length() && map.Compare(sorted[0], sorted[i]) == 0; ++i) first.Add(sorted[i]);
   return sorted.Length() > 0;
 }
 
@@ -74,8 +74,8 @@ bool TryGetFirstList(ValueSortedMap<K, V>& map, ArrayList<V>& first) {
 template <class K, class V>
 bool TryGetLastList(ValueSortedMap<K, V>& map, ArrayList<V>& last) {
   const Array<V> sorted = map.ToSortedArray();
-  const std::int32_t end = sorted.Length() - 1;
-  for (std::int32_t i = end; i >= 0 && map.Compare(sorted[end], sorted[i]) == 0; --i) last.Add(sorted[i]);
+  const int32_t end = sorted.Length() - 1;
+  for (int32_t i = end; i >= 0 && map.Compare(sorted[end], sorted[i]) == 0; --i) last.Add(sorted[i]);
   return sorted.Length() > 0;
 }
 

@@ -37,10 +37,10 @@ void AddRange(List& src, const Sequence& add) {
 }
 // Appends up to `count` items from `index` on and returns how many; a count below 1 is returned as it is.
 template <class List, class Source>
-std::int32_t AddRange(List& src, const Source& add, std::int32_t index, std::int32_t count) {
+int32_t AddRange(List& src, const Source& add, int32_t index, int32_t count) {
   const auto& source = Present(add);
   if (count < 1) return count;
-  std::int32_t added = 0;
+  int32_t added = 0;
   for (; added < count && index + added < source.Count(); ++added) Present(src).Add(source[index + added]);
   return added;
 }
@@ -76,22 +76,22 @@ Array<T> ArrayAppend(const Array<T>& src, const Array<T>& append) {
   return ArrayLink(src, append);
 }
 template <class List>
-Array<ElementOf<List>> GetRange(const List& src, std::int32_t index, std::int32_t count) {
+Array<ElementOf<List>> GetRange(const List& src, int32_t index, int32_t count) {
   Array<ElementOf<List>> range(count);
-  for (std::int32_t i = 0; i < count; ++i) range[i] = Present(src)[index + i];
+  for (int32_t i = 0; i < count; ++i) range[i] = Present(src)[index + i];
   return range;
 }
 template <class List>
 Array<ElementOf<List>> ArrayExcludeNull(const List& src) {
   const auto& items = Present(src);
   const auto is_present = [](const auto& item) { return !IsNone(item); };
-  Array<ElementOf<List>> present(static_cast<std::int32_t>(std::count_if(items.begin(), items.end(), is_present)));
+  Array<ElementOf<List>> present(static_cast<int32_t>(std::count_if(items.begin(), items.end(), is_present)));
   std::copy_if(items.begin(), items.end(), present.begin(), is_present);
   return present;
 }
 
 template <class T, class Sequence>
-ArrayList<T> ToGenericList(const Sequence& list, std::int32_t capacity = 0) {
+ArrayList<T> ToGenericList(const Sequence& list, int32_t capacity = 0) {
   ArrayList<T> items(std::max(capacity, 0));
   AddRange(items, list);
   return items;
@@ -113,7 +113,7 @@ auto ToArray(const Sequence& list) {
 template <class T, class Converter>
 auto ConvertAll(const Array<T>& src, const Converter& converter) {
   Array<std::remove_cvref_t<decltype(converter(src[0]))>> converted(src.Length());
-  for (std::int32_t i = 0; i < src.Length(); ++i) converted[i] = converter(src[i]);
+  for (int32_t i = 0; i < src.Length(); ++i) converted[i] = converter(src[i]);
   return converted;
 }
 // Casts each item to A, unless A is left out, and appends what `converter` makes of it.
@@ -183,22 +183,22 @@ T GetOrCreate(const T& obj, const Create& create) {
 // ---- Removing and resizing ------------------------------------------------------------------------------------------
 
 template <class List>
-void RemoveRange(List& list, std::int32_t index, std::int32_t count) {
+void RemoveRange(List& list, int32_t index, int32_t count) {
   if (count > 0) Present(list).RemoveRange(index, count);
 }
 // Removes from the end, or appends `create(index)` for each missing item.
 template <class List, class Create>
-void SetListLength(List& list, std::int32_t length, const Create& create) {
+void SetListLength(List& list, int32_t length, const Create& create) {
   auto& items = Present(list);
   if (length < items.Count()) RemoveRange(items, length, items.Count() - length);
   while (items.Count() < length) items.Add(create(items.Count()));
 }
 template <class List>
-void SetListLength(List& list, std::int32_t length) {
-  SetListLength(list, length, [](std::int32_t) { return ElementOf<List>(); });
+void SetListLength(List& list, int32_t length) {
+  SetListLength(list, length, [](int32_t) { return ElementOf<List>(); });
 }
 template <class List, class... Create>
-void SetListSize(List& list, std::int32_t length, const Create&... create) {
+void SetListSize(List& list, int32_t length, const Create&... create) {
   SetListLength(list, length, create...);
 }
 
@@ -210,13 +210,13 @@ using TestRemove = FunctionRef<bool(const T& element)>;
 template <class T, class Test>
 requires std::is_invocable_r_v<bool, const Test&, const T&>
 void RemoveAll(ArrayList<T>& list, const Test& test) {
-  std::vector<std::int32_t> hits;
-  for (std::int32_t i = list.Count(); i-- > 0;) {
+  std::vector<int32_t> hits;
+  for (int32_t i = list.Count(); i-- > 0;) {
     if (test(std::as_const(list[i]))) hits.push_back(i);
   }
   if (hits.empty()) return;
-  std::int32_t kept = hits.back();
-  for (std::int32_t i = kept; i < list.Count(); ++i) {
+  int32_t kept = hits.back();
+  for (int32_t i = kept; i < list.Count(); ++i) {
     if (!hits.empty() && hits.back() == i) {
       hits.pop_back();
     } else {
@@ -261,14 +261,14 @@ requires(!std::is_invocable_v<const Collection&, const T&>) ArrayList<T>
 
 // Pieces of `everyCount` elements in order, the last one shorter when they do not come out even; none for less than 1.
 template <class T>
-Array<ArrayList<T>> SplitList(const ArrayList<T>& src, std::int32_t everyCount) {
+Array<ArrayList<T>> SplitList(const ArrayList<T>& src, int32_t everyCount) {
   if (everyCount < 1) return {};
   Array<ArrayList<T>> pieces(src.Count() / everyCount + (src.Count() % everyCount != 0));
-  for (std::int32_t i = 0; i < src.Count(); ++i) pieces[i / everyCount].Add(src[i]);
+  for (int32_t i = 0; i < src.Count(); ++i) pieces[i / everyCount].Add(src[i]);
   return pieces;
 }
 template <class T>
-Array<Array<T>> SplitArray(const Array<T>& src, std::int32_t everyCount) {
+Array<Array<T>> SplitArray(const Array<T>& src, int32_t everyCount) {
   const auto pieces = SplitList(ArrayList<T>(src), everyCount);
   return ConvertAll(pieces, [](const ArrayList<T>& piece) { return Array<T>(piece); });
 }
@@ -278,11 +278,11 @@ void Swap(T& a, T& b) {
   std::swap(a, b);
 }
 template <class List>
-void SwapInList(List& list, std::int32_t i, std::int32_t j) {
+void SwapInList(List& list, int32_t i, int32_t j) {
   std::swap(Present(list)[i], Present(list)[j]);
 }
 template <class List>
-void SwapInArray(List& array, std::int32_t i, std::int32_t j) {
+void SwapInArray(List& array, int32_t i, int32_t j) {
   SwapInList(array, i, j);
 }
 
@@ -298,7 +298,7 @@ bool ArraysEqual(const Ref<Array<T>>& a1, const Ref<Array<T>>& a2) {
 
 // The element at the position, or at the end that is nearest to it; the default when there is none.
 template <class List>
-ElementOf<List> GetMinOrMax(const List& list, std::int32_t index) {
+ElementOf<List> GetMinOrMax(const List& list, int32_t index) {
   const auto& items = Present(list);
   return items.Count() > 0 ? items[std::clamp(index, 0, items.Count() - 1)] : ElementOf<List>();
 }

@@ -6,18 +6,18 @@
 
 namespace QuarnCore::CUtils {
 
-Array<std::int32_t> GetArrayRankIndex(std::span<const std::int32_t> ranks, std::int32_t total_index) {
-  std::int64_t count = 1;
+Array<int32_t> GetArrayRankIndex(std::span<const int32_t> ranks, int32_t total_index) {
+  int64_t count = 1;
   bool valid = !ranks.empty();
-  for (const std::int32_t length : ranks.subspan(valid ? 1 : 0)) valid &= length > 0;
+  for (const int32_t length : ranks.subspan(valid ? 1 : 0)) valid &= length > 0;
   if (valid && ranks.size() >= 5) {
-    for (const std::int32_t length : ranks) count = std::min<std::int64_t>(count * length, INT32_MAX + 1ll);
+    for (const int32_t length : ranks) count = std::min<int64_t>(count * length, INT32_MAX + 1ll);
     valid = total_index >= 0 && total_index < count;
   }
   if (!valid) throw ArgumentOutOfRangeError(" Array Out of index " + std::to_string(total_index));
 
-  Array<std::int32_t> indices(static_cast<std::int32_t>(ranks.size()));
-  for (std::int32_t i = indices.Length() - 1; i > 0; --i) {
+  Array<int32_t> indices(static_cast<int32_t>(ranks.size()));
+  for (int32_t i = indices.Length() - 1; i > 0; --i) {
     indices[i] = total_index % ranks[i];
     total_index /= ranks[i];
   }
@@ -25,10 +25,10 @@ Array<std::int32_t> GetArrayRankIndex(std::span<const std::int32_t> ranks, std::
   return indices;
 }
 
-std::int32_t GetArrayTotalIndex(std::span<const std::int32_t> ranks, std::span<const std::int32_t> indices) {
+int32_t GetArrayTotalIndex(std::span<const int32_t> ranks, std::span<const int32_t> indices) {
   if (ranks.size() != indices.size()) throw ArgumentError("An index for each dimension is expected.");
-  std::int32_t index = 0;
-  for (std::size_t i = 0; i < ranks.size(); ++i) index = index * ranks[i] + indices[i];
+  int32_t index = 0;
+  for (size_t i = 0; i < ranks.size(); ++i) index = index * ranks[i] + indices[i];
   return index;
 }
 

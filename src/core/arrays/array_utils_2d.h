@@ -20,9 +20,9 @@ namespace Detail {
 
 // One dimension: from `first` while below `end`.
 struct Steps {
-  std::int32_t first;
-  std::int32_t end;
-  std::int32_t step = 1;
+  int32_t first;
+  int32_t end;
+  int32_t step = 1;
 };
 
 template <class Action>
@@ -39,8 +39,8 @@ bool Stops(const Action& action) {
 template <class Action, class... More>
 bool Visit(const Action& action, Steps steps, More... more) {
   if (steps.step < 1) ContainerErrors::WrongStep();
-  for (std::int64_t at = steps.first; at < steps.end; at += steps.step) {
-    const std::int32_t x = static_cast<std::int32_t>(at);
+  for (int64_t at = steps.first; at < steps.end; at += steps.step) {
+    const int32_t x = static_cast<int32_t>(at);
     if constexpr (sizeof...(More) == 0) {
       if (Stops([&] { return action(x); })) return true;
     } else {
@@ -62,22 +62,21 @@ bool IsNull(const Grid& grid) {
 // ---- Index ranges ---------------------------------------------------------------------------------------------------
 
 template <class Action>
-bool ForEach2D(std::int32_t w, std::int32_t h, const Action& action) {
+bool ForEach2D(int32_t w, int32_t h, const Action& action) {
   return Detail::Visit(action, {0, w}, Detail::Steps{0, h});
 }
 template <class Action>
-bool ForEach3D(std::int32_t xlen, std::int32_t ylen, std::int32_t zlen, const Action& action) {
+bool ForEach3D(int32_t xlen, int32_t ylen, int32_t zlen, const Action& action) {
   return Detail::Visit(action, {0, xlen}, Detail::Steps{0, ylen}, Detail::Steps{0, zlen});
 }
 // From the first three or two numbers on, while below the next ones, in steps of the last ones, which are at least 1.
 template <class Action>
-bool ForEach2D(std::int32_t sx, std::int32_t sy, std::int32_t w, std::int32_t h, std::int32_t ax, std::int32_t ay,
-               const Action& action) {
+bool ForEach2D(int32_t sx, int32_t sy, int32_t w, int32_t h, int32_t ax, int32_t ay, const Action& action) {
   return Detail::Visit(action, {sx, w, ax}, Detail::Steps{sy, h, ay});
 }
 template <class Action>
-bool ForEach3D(std::int32_t sx, std::int32_t sy, std::int32_t sz, std::int32_t xlen, std::int32_t ylen,
-               std::int32_t zlen, std::int32_t ax, std::int32_t ay, std::int32_t az, const Action& action) {
+bool ForEach3D(int32_t sx, int32_t sy, int32_t sz, int32_t xlen, int32_t ylen, int32_t zlen, int32_t ax, int32_t ay,
+               int32_t az, const Action& action) {
   return Detail::Visit(action, {sx, xlen, ax}, Detail::Steps{sy, ylen, ay}, Detail::Steps{sz, zlen, az});
 }
 
@@ -92,8 +91,8 @@ bool ForEachArray2D(Grid& array2d, const Action& action) {
   return ForEach2D(grid.Length(0), grid.Length(1), [&](auto... at) { return action(*cell++, at...); });
 }
 template <class Grid, class Action>
-bool ForEachArray2D(Grid& array2d, std::int32_t sx, std::int32_t sy, std::int32_t xlen, std::int32_t ylen,
-                    std::int32_t ax, std::int32_t ay, const Action& action) {
+bool ForEachArray2D(Grid& array2d, int32_t sx, int32_t sy, int32_t xlen, int32_t ylen, int32_t ax, int32_t ay,
+                    const Action& action) {
   if (Detail::IsNull(array2d)) return false;
   auto& grid = Present(array2d);
   return ForEach2D(sx, sy, xlen, ylen, ax, ay, [&](auto... at) { return action(grid(at...), at...); });
@@ -107,9 +106,8 @@ bool ForEachArray3D(Grid& matrix3D, const Action& action) {
   return ForEach3D(grid.Length(0), grid.Length(1), grid.Length(2), [&](auto... at) { return action(*cell++, at...); });
 }
 template <class Grid, class Action>
-bool ForEachArray3D(Grid& matrix3D, std::int32_t sx, std::int32_t sy, std::int32_t sz, std::int32_t xlen,
-                    std::int32_t ylen, std::int32_t zlen, std::int32_t ax, std::int32_t ay, std::int32_t az,
-                    const Action& action) {
+bool ForEachArray3D(Grid& matrix3D, int32_t sx, int32_t sy, int32_t sz, int32_t xlen, int32_t ylen, int32_t zlen,
+                    int32_t ax, int32_t ay, int32_t az, const Action& action) {
   if (Detail::IsNull(matrix3D)) return false;
   auto& grid = Present(matrix3D);
   return ForEach3D(sx, sy, sz, xlen, ylen, zlen, ax, ay, az, [&](auto... at) { return action(grid(at...), at...); });
@@ -128,13 +126,13 @@ void InitArray3D(Grid& matrix3D, const Action& action) {
 // Visits square blocks of `slice` cells a side, one after the other: begin(x, y) with the block's first coordinates,
 // action(cell, x, y) for its cells, end(x, y). A length that `slice` divides has one more, empty, block behind it.
 template <class Grid, class Begin, class Action, class End>
-void SliceArray2D(Grid& array2d, std::int32_t slice, const Begin& begin, const Action& action, const End& end) {
+void SliceArray2D(Grid& array2d, int32_t slice, const Begin& begin, const Action& action, const End& end) {
   if (slice < 1) ContainerErrors::WrongStep();
   if (Detail::IsNull(array2d)) return;
   auto& grid = Present(array2d);
-  const std::int32_t w = grid.Length(0), h = grid.Length(1);
-  ForEach2D(w / slice + 1, h / slice + 1, [&](std::int32_t i, std::int32_t j) {
-    const std::int32_t x0 = i * slice, y0 = j * slice;
+  const int32_t w = grid.Length(0), h = grid.Length(1);
+  ForEach2D(w / slice + 1, h / slice + 1, [&](int32_t i, int32_t j) {
+    const int32_t x0 = i * slice, y0 = j * slice;
     begin(x0, y0);
     ForEachArray2D(grid, x0, y0, w - x0 < slice ? w : x0 + slice, h - y0 < slice ? h : y0 + slice, 1, 1, action);
     end(x0, y0);
@@ -142,17 +140,17 @@ void SliceArray2D(Grid& array2d, std::int32_t slice, const Begin& begin, const A
 }
 // The same in three dimensions. action(x, y, z) gives the callback for the cells of the block that begins there.
 template <class Grid, class Action>
-void SliceArray3D(Grid& matrix3D, std::int32_t slice, const Action& action) {
+void SliceArray3D(Grid& matrix3D, int32_t slice, const Action& action) {
   if (slice < 1) ContainerErrors::WrongStep();
   if (Detail::IsNull(matrix3D)) return;
   auto& grid = Present(matrix3D);
-  const auto end_of = [&](std::size_t dimension, std::int32_t from) {
-    const std::int32_t length = grid.Length(dimension);
+  const auto end_of = [&](size_t dimension, int32_t from) {
+    const int32_t length = grid.Length(dimension);
     return length - from < slice ? length : from + slice;
   };
   ForEach3D(grid.Length(0) / slice + 1, grid.Length(1) / slice + 1, grid.Length(2) / slice + 1,
-            [&](std::int32_t i, std::int32_t j, std::int32_t k) {
-              const std::int32_t x0 = i * slice, y0 = j * slice, z0 = k * slice;
+            [&](int32_t i, int32_t j, int32_t k) {
+              const int32_t x0 = i * slice, y0 = j * slice, z0 = k * slice;
               const auto visit = action(x0, y0, z0);
               ForEachArray3D(grid, x0, y0, z0, end_of(0, x0), end_of(1, y0), end_of(2, z0), 1, 1, 1, visit);
             });
@@ -162,10 +160,9 @@ void SliceArray3D(Grid& matrix3D, std::int32_t slice, const Action& action) {
 
 // Copies `wc` by `hc` cells, one by one, from (sx, sy) to (dx, dy).
 template <class Source, class Target>
-void ArrayCopy2D(const Source& src, std::int32_t sx, std::int32_t sy, Target& dst, std::int32_t dx, std::int32_t dy,
-                 std::int32_t wc, std::int32_t hc) {
-  ForEach2D(wc, hc,
-            [&](std::int32_t i, std::int32_t j) { Present(dst)(dx + i, dy + j) = Present(src)(sx + i, sy + j); });
+void ArrayCopy2D(const Source& src, int32_t sx, int32_t sy, Target& dst, int32_t dx, int32_t dy, int32_t wc,
+                 int32_t hc) {
+  ForEach2D(wc, hc, [&](int32_t i, int32_t j) { Present(dst)(dx + i, dy + j) = Present(src)(sx + i, sy + j); });
 }
 template <class T, class Converter>
 auto ConvertAll(const Array2D<T>& src, const Converter& converter) {
@@ -178,23 +175,23 @@ auto ConvertAll(const Array2D<T>& src, const Converter& converter) {
 // ---- Index arithmetic -----------------------------------------------------------------------------------------------
 
 // The length of each dimension.
-template <class T, std::size_t Rank>
-Array<std::int32_t> GetArrayRanges(const MultiArray<T, Rank>& array) {
-  return Array<std::int32_t>(array.Lengths());
+template <class T, size_t Rank>
+Array<int32_t> GetArrayRanges(const MultiArray<T, Rank>& array) {
+  return Array<int32_t>(array.Lengths());
 }
 template <class T>
-Array<std::int32_t> GetArrayRanges(const Array<T>& array) {
+Array<int32_t> GetArrayRanges(const Array<T>& array) {
   return {array.Length()};
 }
 template <class Grid>
-std::int32_t GetArrayTotalCount(const Grid& array) {
-  return static_cast<std::int32_t>(array.end() - array.begin());
+int32_t GetArrayTotalCount(const Grid& array) {
+  return static_cast<int32_t>(array.end() - array.begin());
 }
 
 // The coordinates of a flat index in an array with these lengths. With five or more dimensions an index outside the
 // array fails; with fewer it gives a first coordinate outside.
-Array<std::int32_t> GetArrayRankIndex(std::span<const std::int32_t> ranks, std::int32_t total_index);
+Array<int32_t> GetArrayRankIndex(std::span<const int32_t> ranks, int32_t total_index);
 // The flat index of coordinates, which are not checked.
-std::int32_t GetArrayTotalIndex(std::span<const std::int32_t> ranks, std::span<const std::int32_t> indices);
+int32_t GetArrayTotalIndex(std::span<const int32_t> ranks, std::span<const int32_t> indices);
 
 }  // namespace QuarnCore::CUtils

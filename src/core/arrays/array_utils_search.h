@@ -21,7 +21,7 @@ concept SearchedList = !std::is_convertible_v<const T&, std::string_view>;
 
 // The first element for which `ch` holds, and where it is.
 template <class List, class Test, class T>
-bool TryFindIndex(const List& str, const Test& ch, T& value, std::int32_t& index) {
+bool TryFindIndex(const List& str, const Test& ch, T& value, int32_t& index) {
   const auto& items = Present(str);
   for (index = 0; index < items.Count(); ++index) {
     if (!ch(items[index])) continue;
@@ -34,7 +34,7 @@ bool TryFindIndex(const List& str, const Test& ch, T& value, std::int32_t& index
 }
 template <class List, class Test, class T>
 bool TryFind(const List& str, const Test& ch, T& value) {
-  std::int32_t index;
+  int32_t index;
   return TryFindIndex(str, ch, value, index);
 }
 // The first object that is a D and for which `ch` holds.
@@ -63,19 +63,19 @@ bool TryFindTypes(const List& str, const Test& ch, Array<Ref<D>>& value) {
 
 // A span of places to look at.
 struct Places {
-  std::int32_t first;
-  std::int32_t end;
+  int32_t first;
+  int32_t end;
 
   // `count` places from `start` on; without them from the first place, to the last.
-  static Places Forward(std::int32_t length, std::optional<std::int32_t> start, std::optional<std::int32_t> count);
+  static Places Forward(int32_t length, std::optional<int32_t> start, std::optional<int32_t> count);
   // `count` places up to `start`; without them up to the last place, from the first.
-  static Places Backward(std::int32_t length, std::optional<std::int32_t> start, std::optional<std::int32_t> count);
+  static Places Backward(int32_t length, std::optional<int32_t> start, std::optional<int32_t> count);
 };
 
 // The first equal element among the `count` places from `start` on.
 template <SearchedList List>
-bool TryIndexOf(const List& str, const ElementOf<List>& ch, std::int32_t& index, std::optional<std::int32_t> start = {},
-                std::optional<std::int32_t> count = {}) {
+bool TryIndexOf(const List& str, const ElementOf<List>& ch, int32_t& index, std::optional<int32_t> start = {},
+                std::optional<int32_t> count = {}) {
   const auto& items = Present(str);
   const Places places = Places::Forward(items.Count(), start, count);
   for (index = places.first; index < places.end; ++index) {
@@ -86,8 +86,8 @@ bool TryIndexOf(const List& str, const ElementOf<List>& ch, std::int32_t& index,
 }
 // The last equal element among the `count` places that end with `start`.
 template <SearchedList List>
-bool TryLastIndexOf(const List& str, const ElementOf<List>& ch, std::int32_t& index,
-                    std::optional<std::int32_t> start = {}, std::optional<std::int32_t> count = {}) {
+bool TryLastIndexOf(const List& str, const ElementOf<List>& ch, int32_t& index, std::optional<int32_t> start = {},
+                    std::optional<int32_t> count = {}) {
   const auto& items = Present(str);
   const Places places = Places::Backward(items.Count(), start, count);
   for (index = places.end - 1; index >= places.first; --index) {
@@ -98,14 +98,14 @@ bool TryLastIndexOf(const List& str, const ElementOf<List>& ch, std::int32_t& in
 }
 
 // The first occurrence that lies within the `count` places from `start` on.
-bool TryIndexOf(std::string_view str, std::string_view ch, std::int32_t& index, std::optional<std::int32_t> start = {},
-                std::optional<std::int32_t> count = {});
-bool TryIndexOf(std::string_view str, char16_t ch, std::int32_t& index, std::optional<std::int32_t> start = {},
-                std::optional<std::int32_t> count = {});
+bool TryIndexOf(std::string_view str, std::string_view ch, int32_t& index, std::optional<int32_t> start = {},
+                std::optional<int32_t> count = {});
+bool TryIndexOf(std::string_view str, char16_t ch, int32_t& index, std::optional<int32_t> start = {},
+                std::optional<int32_t> count = {});
 // The last occurrence that begins within the `count` places that end with `start`.
-bool TryLastIndexOf(std::string_view str, std::string_view ch, std::int32_t& index,
-                    std::optional<std::int32_t> start = {}, std::optional<std::int32_t> count = {});
-bool TryLastIndexOf(std::string_view str, char16_t ch, std::int32_t& index, std::optional<std::int32_t> start = {},
-                    std::optional<std::int32_t> count = {});
+bool TryLastIndexOf(std::string_view str, std::string_view ch, int32_t& index, std::optional<int32_t> start = {},
+                    std::optional<int32_t> count = {});
+bool TryLastIndexOf(std::string_view str, char16_t ch, int32_t& index, std::optional<int32_t> start = {},
+                    std::optional<int32_t> count = {});
 
 }  // namespace QuarnCore::CUtils

@@ -20,7 +20,7 @@ void SyncToDstList(const Source& src, Target& dst, const Equal& equal, const Add
   const auto pending = CollectionObjectPool<ElementOf<Source>>::AllocList(Present(src));
   const auto removals = CollectionObjectPool<ElementOf<Target>>::AllocList();
   for (const auto& element : target) {
-    std::int32_t partner = 0;
+    int32_t partner = 0;
     while (partner < pending->Count() && !equal((*pending)[partner], element)) ++partner;
     if (partner < pending->Count()) {
       pending->RemoveAt(partner);

@@ -24,7 +24,7 @@ class ArrayList {
 
   ArrayList() noexcept = default;
   // An empty list with room; note the round brackets: ArrayList<int>{5} holds one 5.
-  explicit ArrayList(std::int32_t capacity) { EnsureCapacity(capacity); }
+  explicit ArrayList(int32_t capacity) { EnsureCapacity(capacity); }
   ArrayList(std::initializer_list<T> items) { AddRange(items); }
   // The elements of any sequence, in its order. A Ref to a sequence must not be null.
   template <class Sequence>
@@ -32,12 +32,12 @@ class ArrayList {
     AddRange(items);
   }
 
-  std::int32_t Count() const { return static_cast<std::int32_t>(cells_.size()); }
-  std::int32_t Capacity() const { return static_cast<std::int32_t>(cells_.capacity()); }
+  int32_t Count() const { return static_cast<int32_t>(cells_.size()); }
+  int32_t Capacity() const { return static_cast<int32_t>(cells_.capacity()); }
   // Never shrinks.
-  void EnsureCapacity(std::int32_t capacity) {
+  void EnsureCapacity(int32_t capacity) {
     if (capacity < 0) ContainerErrors::NegativeCapacity();
-    cells_.reserve(static_cast<std::size_t>(capacity));
+    cells_.reserve(static_cast<size_t>(capacity));
   }
 
   T* begin() { return FirstCell<T>(cells_); }
@@ -45,11 +45,11 @@ class ArrayList {
   const T* begin() const { return const_cast<ArrayList*>(this)->begin(); }
   const T* end() const { return begin() + cells_.size(); }
 
-  T& operator[](std::int32_t index) {
-    if (static_cast<std::size_t>(index) >= cells_.size()) ContainerErrors::IndexOutOfRange();
+  T& operator[](int32_t index) {
+    if (static_cast<size_t>(index) >= cells_.size()) ContainerErrors::IndexOutOfRange();
     return begin()[index];
   }
-  const T& operator[](std::int32_t index) const { return const_cast<ArrayList&>(*this)[index]; }
+  const T& operator[](int32_t index) const { return const_cast<ArrayList&>(*this)[index]; }
 
   void Add(T item) { cells_.emplace_back(std::move(item)); }
   // Appends a sequence in its order; it may be this list.
@@ -57,7 +57,7 @@ class ArrayList {
   void AddRange(const Sequence& items) {
     if constexpr (std::same_as<Sequence, ArrayList>) {
       if (&items == this) {
-        for (std::int32_t i = 0, count = Count(); i < count; ++i) Add(T(begin()[i]));
+        for (int32_t i = 0, count = Count(); i < count; ++i) Add(T(begin()[i]));
       } else {
         cells_.insert(cells_.end(), items.cells_.begin(), items.cells_.end());
       }
@@ -70,7 +70,7 @@ class ArrayList {
     if (!items) ContainerErrors::MissingArgument();
     AddRange(*items);
   }
-  void Insert(std::int32_t index, T item) {
+  void Insert(int32_t index, T item) {
     CheckRange(index, 0);
     cells_.emplace(cells_.begin() + index, std::move(item));
   }
@@ -78,25 +78,25 @@ class ArrayList {
 
   // Removes the first equal element.
   bool Remove(const T& item) {
-    const std::int32_t index = IndexOf(item);
+    const int32_t index = IndexOf(item);
     if (index >= 0) RemoveAt(index);
     return index >= 0;
   }
-  void RemoveAt(std::int32_t index) { RemoveRange(index, 1); }
-  void RemoveRange(std::int32_t index, std::int32_t count) {
+  void RemoveAt(int32_t index) { RemoveRange(index, 1); }
+  void RemoveRange(int32_t index, int32_t count) {
     CheckRange(index, count);
     cells_.erase(cells_.begin() + index, cells_.begin() + index + count);
   }
 
   // -1 when no element is equal.
-  std::int32_t IndexOf(const T& item) const {
+  int32_t IndexOf(const T& item) const {
     for (const T& each : *this) {
-      if (DefaultEquals(each, item)) return static_cast<std::int32_t>(&each - begin());
+      if (DefaultEquals(each, item)) return static_cast<int32_t>(&each - begin());
     }
     return -1;
   }
-  std::int32_t LastIndexOf(const T& item) const {
-    std::int32_t index = Count() - 1;
+  int32_t LastIndexOf(const T& item) const {
+    int32_t index = Count() - 1;
     while (index >= 0 && !DefaultEquals(begin()[index], item)) --index;
     return index;
   }
@@ -108,14 +108,14 @@ class ArrayList {
 
   friend bool operator==(const ArrayList& a, const ArrayList& b) {
     if (a.Count() != b.Count()) return false;
-    for (std::int32_t i = 0; i < a.Count(); ++i) {
+    for (int32_t i = 0; i < a.Count(); ++i) {
       if (!(a.begin()[i] == b.begin()[i])) return false;
     }
     return true;
   }
 
  private:
-  void CheckRange(std::int32_t index, std::int32_t count) const {
+  void CheckRange(int32_t index, int32_t count) const {
     if (index < 0 || count < 0 || index > Count() - count) ContainerErrors::IndexOutOfRange();
   }
 

@@ -14,7 +14,7 @@ class ConcurrentHashMap {
  public:
   using Lookup = typename HashMap<K, V>::Lookup;
 
-  std::int32_t Count() const {
+  int32_t Count() const {
     const std::lock_guard lock(mutex_);
     return map_.Count();
   }

@@ -35,7 +35,7 @@ class FastLinkListBase {
   FastLinkListBase& operator=(const FastLinkListBase&) = delete;
 
   bool IsEmpty() const { return count == 0; }
-  std::int32_t Count() const { return count; }
+  int32_t Count() const { return count; }
   static constexpr bool IsReadOnly() { return false; }
   // Unlinks every node.
   void Clear() {
@@ -66,7 +66,7 @@ class FastLinkListBase {
 
   FastLinkNode* head = nullptr;
   FastLinkNode* last = nullptr;
-  std::int32_t count = 0;
+  int32_t count = 0;
 };
 
 inline FastLinkNode::~FastLinkNode() {
@@ -91,7 +91,7 @@ class FastLinkList : public FastLinkListBase {
   bool Contains(const T& item) const { return Holds(item); }
   // Writes pointers to the nodes from `arrayIndex` on, until the array's own range error stops it.
   template <class Target>
-  void CopyTo(Target& array, std::int32_t arrayIndex) const {
+  void CopyTo(Target& array, int32_t arrayIndex) const {
     for (T& node : *this) array[arrayIndex++] = &node;
   }
 

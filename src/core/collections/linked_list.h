@@ -42,7 +42,7 @@ typename std::list<T>::iterator SortedInsert(std::list<T>& list, std::type_ident
 // The element's own comparison: its `CompareTo`, or <.
 struct OwnComparison {
   template <class T>
-  std::int32_t operator()(const T& a, const T& b) const {
+  int32_t operator()(const T& a, const T& b) const {
     if constexpr (requires { a.CompareTo(b); }) {
       return a.CompareTo(b);
     } else {

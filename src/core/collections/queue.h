@@ -15,7 +15,7 @@ class Queue {
  public:
   using value_type = T;
 
-  std::int32_t Count() const { return static_cast<std::int32_t>(items_.size()); }
+  int32_t Count() const { return static_cast<int32_t>(items_.size()); }
   void Enqueue(T item) { items_.push_back(std::move(item)); }
   // Both fail with InvalidOperationError when the queue is empty.
   T Dequeue() {

@@ -16,7 +16,7 @@ class Stack {
  public:
   using value_type = T;
 
-  std::int32_t Count() const { return items_.Count(); }
+  int32_t Count() const { return items_.Count(); }
   void Push(T item) { items_.Add(std::move(item)); }
   // Both fail with InvalidOperationError when the stack is empty.
   T Pop() {

@@ -16,11 +16,11 @@ namespace QuarnCore {
 template <class V>
 class LazilySorted {
  public:
-  using Comparison = std::function<std::int32_t(const V&, const V&)>;
+  using Comparison = std::function<int32_t(const V&, const V&)>;
 
   explicit LazilySorted(Comparison comparer) : comparer(std::move(comparer)) {}
 
-  std::int32_t Compare(const V& a, const V& b) const { return comparer(a, b); }
+  int32_t Compare(const V& a, const V& b) const { return comparer(a, b); }
   void MarkSort() { sortDirty = true; }
 
  protected:
@@ -50,7 +50,7 @@ class ValueSortedCollection : public LazilySorted<V> {
 
   explicit ValueSortedCollection(Comparison comparer) : LazilySorted<V>(std::move(comparer)) {}
 
-  std::int32_t Count() const { return sort.Count(); }
+  int32_t Count() const { return sort.Count(); }
   static constexpr bool IsReadOnly() { return false; }
   bool Contains(const V& item) const { return sort.Contains(item); }
 
@@ -72,7 +72,7 @@ class ValueSortedCollection : public LazilySorted<V> {
 
   // Writes the sorted values from `arrayIndex` on.
   template <class Target>
-  void CopyTo(Target& array, std::int32_t arrayIndex) {
+  void CopyTo(Target& array, int32_t arrayIndex) {
     SortRefresh();
     for (const V& value : sort) array[arrayIndex++] = value;
   }
@@ -90,8 +90,8 @@ class ValueSortedCollection : public LazilySorted<V> {
 
    private:
     ValueSortedCollection* owner_;
-    std::uint32_t version_;
-    std::int32_t at_ = 0;
+    uint32_t version_;
+    int32_t at_ = 0;
   };
   Walker begin() {
     SortRefresh();
@@ -111,7 +111,7 @@ class ValueSortedCollection : public LazilySorted<V> {
     ++version_;
   }
 
-  std::uint32_t version_ = 0;
+  uint32_t version_ = 0;
 };
 
 }  // namespace QuarnCore

@@ -47,7 +47,7 @@ class ValueSortedMap : public LazilySorted<V> {
   template <class Action>
   void ForEachSortedReverse(const Action& action) {
     const Array<V> values = ToSortedArray();
-    for (std::int32_t i = values.Length(); i-- > 0;) action(values[i]);
+    for (int32_t i = values.Length(); i-- > 0;) action(values[i]);
   }
   bool TryGetFirst(V& first) {
     const ArrayList<V>& sorted = GetSortedList();
@@ -72,7 +72,7 @@ class ValueSortedMap : public LazilySorted<V> {
 
   // --- reads in the map's order ---
 
-  std::int32_t Count() const { return map.Count(); }
+  int32_t Count() const { return map.Count(); }
   static constexpr bool IsReadOnly() { return false; }
   V Get(Lookup key) const { return map.Get(key); }
   const V& At(Lookup key) const { return map.At(key); }
@@ -87,7 +87,7 @@ class ValueSortedMap : public LazilySorted<V> {
   auto begin() const { return map.begin(); }
   auto end() const { return map.end(); }
   template <class Target>
-  void CopyTo(Target& array, std::int32_t arrayIndex) const {
+  void CopyTo(Target& array, int32_t arrayIndex) const {
     for (const Entry& pair : map) array[arrayIndex++] = pair;
   }
 

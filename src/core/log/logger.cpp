@@ -14,7 +14,7 @@ namespace {
 std::mutex console_lock;
 
 const char* ColourOf(LoggerLevel level) {
-  const auto value = static_cast<std::uint32_t>(level);
+  const auto value = static_cast<uint32_t>(level);
   if (value >= 64) return "\x1b[31m";
   if (value >= 32) return "\x1b[33m";
   if (value <= 7) return "\x1b[37m";

@@ -13,7 +13,7 @@
 namespace QuarnCore::Log {
 
 // A level is one flag, a mask any combination of them.
-enum class LoggerLevel : std::uint32_t {
+enum class LoggerLevel : uint32_t {
   FINE = 1,
   DEBUG = 2,
   TRACE = 4,
@@ -51,15 +51,15 @@ class Logger {
   Logger(const Logger&) = delete;
   Logger& operator=(const Logger&) = delete;
 
-  std::uint32_t Level() const { return mLevelFlag.load(std::memory_order_relaxed); }
+  uint32_t Level() const { return mLevelFlag.load(std::memory_order_relaxed); }
   const std::string& Name() const { return mName; }
   const std::string& Owner() const { return mName; }
 
-  void SetLevelFlag(std::uint32_t mask) { mLevelFlag.store(mask, std::memory_order_relaxed); }
-  void SetLevelFlag(LoggerLevel mask) { SetLevelFlag(static_cast<std::uint32_t>(mask)); }
-  void SetLevelEnable(LoggerLevel level) { SetLevelFlag(Level() | static_cast<std::uint32_t>(level)); }
-  void SetLevelDisable(LoggerLevel level) { SetLevelFlag(Level() & ~static_cast<std::uint32_t>(level)); }
-  bool IsLevelEnable(LoggerLevel level) const { return (Level() & static_cast<std::uint32_t>(level)) != 0; }
+  void SetLevelFlag(uint32_t mask) { mLevelFlag.store(mask, std::memory_order_relaxed); }
+  void SetLevelFlag(LoggerLevel mask) { SetLevelFlag(static_cast<uint32_t>(mask)); }
+  void SetLevelEnable(LoggerLevel level) { SetLevelFlag(Level() | static_cast<uint32_t>(level)); }
+  void SetLevelDisable(LoggerLevel level) { SetLevelFlag(Level() & ~static_cast<uint32_t>(level)); }
+  bool IsLevelEnable(LoggerLevel level) const { return (Level() & static_cast<uint32_t>(level)) != 0; }
   bool IsDebugEnabled() const { return IsLevelEnable(LoggerLevel::DEBUG); }
   bool IsInfoEnabled() const { return IsLevelEnable(LoggerLevel::INFO); }
   bool IsWarnEnabled() const { return IsLevelEnable(LoggerLevel::WARNNING); }
@@ -140,7 +140,7 @@ class Logger {
     if (IsLevelEnable(level)) LogLevelInternal(level, &culture, format, {}, args);
   }
 
-  std::atomic<std::uint32_t> mLevelFlag{0xFFFFFFFF};
+  std::atomic<uint32_t> mLevelFlag{0xFFFFFFFF};
   const std::string mName;
 };
 

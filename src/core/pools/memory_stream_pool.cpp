@@ -15,15 +15,15 @@ void Rewind(AbstractObjectPool<IO::MemoryStream>&, IO::MemoryStream& stream) {
 }
 
 // Raises the room first, so that the copy never grows the buffer.
-void Copy(IO::MemoryStream& stream, std::int32_t capacity, std::span<const std::uint8_t> bytes) {
+void Copy(IO::MemoryStream& stream, int32_t capacity, std::span<const uint8_t> bytes) {
   MemoryStreamLoad::Load(stream, capacity);
-  stream.SetLength(static_cast<std::int64_t>(bytes.size()));
+  stream.SetLength(static_cast<int64_t>(bytes.size()));
   std::copy(bytes.begin(), bytes.end(), stream.GetBuffer()->begin());
 }
 
 }  // namespace
 
-void MemoryStreamLoad::Load(IO::MemoryStream& stream, std::int32_t max_capacity) {
+void MemoryStreamLoad::Load(IO::MemoryStream& stream, int32_t max_capacity) {
   if (max_capacity > stream.Capacity()) stream.SetCapacity(max_capacity);
 }
 
@@ -32,8 +32,8 @@ void MemoryStreamLoad::Load(IO::MemoryStream& stream, const Ref<IO::ByteArray>& 
   Copy(stream, bytes.Length(), {bytes.begin(), bytes.end()});
 }
 
-void MemoryStreamLoad::Load(IO::MemoryStream& stream, const Ref<IO::ByteArray>& buffer, std::int32_t offset,
-                            std::int32_t length) {
+void MemoryStreamLoad::Load(IO::MemoryStream& stream, const Ref<IO::ByteArray>& buffer, int32_t offset,
+                            int32_t length) {
   Copy(stream, Present(buffer).Length(), IO::ByteSegment{buffer, offset, length}.Bytes());
 }
 

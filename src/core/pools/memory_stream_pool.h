@@ -14,10 +14,10 @@ using AutoReleaseMemoryStream = Loan<IO::MemoryStream>;
 namespace MemoryStreamLoad {
 inline void Load(IO::MemoryStream&) {}
 // Room for at least so many bytes.
-void Load(IO::MemoryStream& stream, std::int32_t max_capacity);
+void Load(IO::MemoryStream& stream, int32_t max_capacity);
 // A copy of the bytes. The second form makes room for the whole array.
 void Load(IO::MemoryStream& stream, const Ref<IO::ByteArray>& buffer);
-void Load(IO::MemoryStream& stream, const Ref<IO::ByteArray>& buffer, std::int32_t offset, std::int32_t length);
+void Load(IO::MemoryStream& stream, const Ref<IO::ByteArray>& buffer, int32_t offset, int32_t length);
 void Load(IO::MemoryStream& stream, const IO::ByteSegment& segment);
 }  // namespace MemoryStreamLoad
 

@@ -5,7 +5,7 @@
 namespace QuarnCore {
 
 std::atomic<bool> ObjectPool<void>::EnableObjectPool{true};
-std::atomic<std::int32_t> ObjectPool<void>::MaxObjectCount{0};
+std::atomic<int32_t> ObjectPool<void>::MaxObjectCount{0};
 std::atomic<bool> ObjectPool<void>::EnableStatistics{false};
 
 namespace {

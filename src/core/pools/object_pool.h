@@ -24,20 +24,20 @@ class ObjectPool<void> {
   // These two work on the pools that serve any thread. Off: such pools keep nothing and create on every request.
   static std::atomic<bool> EnableObjectPool;
   // At least 1: the most elements that rest in one pool.
-  static std::atomic<std::int32_t> MaxObjectCount;
+  static std::atomic<int32_t> MaxObjectCount;
   static std::atomic<bool> EnableStatistics;
 
   // What happened since statistics were switched on: elements made, resting, and not kept.
   struct Tuple {
-    std::int64_t AllocCount = 0;
-    std::int64_t PoolCount = 0;
-    std::int64_t DropCount = 0;
+    int64_t AllocCount = 0;
+    int64_t PoolCount = 0;
+    int64_t DropCount = 0;
   };
   using Statistics = HashMap<const std::type_info*, Tuple>;
 
-  static std::int64_t TotalAllocCount() { return Total().AllocCount; }
-  static std::int64_t TotalPoolCount() { return Total().PoolCount; }
-  static std::int64_t TotalDropCount() { return Total().DropCount; }
+  static int64_t TotalAllocCount() { return Total().AllocCount; }
+  static int64_t TotalPoolCount() { return Total().PoolCount; }
+  static int64_t TotalDropCount() { return Total().DropCount; }
   // The totals, and a copy of the counts of each element type, taken at one moment.
   static Tuple Snapshot(Statistics& by_type);
   // Resets the statistics; touches no pool.
@@ -96,7 +96,7 @@ class AbstractObjectPool : public ObjectPool<> {
   void Release(Loan<T>& loan) { state_->Return(loan); }
   void ReleaseObject(LoanBase& loan) override { state_->Return(loan); }
   void Clear() override { state_->Clear(); }
-  std::int32_t StackCount() const { return state_->Count(); }
+  int32_t StackCount() const { return state_->Count(); }
 
   T CreateNew() const {
     if constexpr (std::default_initializable<T>) {

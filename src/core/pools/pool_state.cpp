@@ -71,7 +71,7 @@ void PoolState::Return(std::unique_ptr<PoolElement> element) {
   {
     const auto lock = Lock();
     if (closed_) return;
-    const std::int32_t most = shared ? ObjectPool<>::MaxObjectCount.load() : 0;
+    const int32_t most = shared ? ObjectPool<>::MaxObjectCount.load() : 0;
     if (most < 1 || count_ < most) {
       Stack& stack = StackOfThisThread();
       element->below_ = stack.top;
@@ -104,7 +104,7 @@ void PoolState::Clear() {
   }
 }
 
-std::int32_t PoolState::Count() const {
+int32_t PoolState::Count() const {
   const auto lock = Lock();
   return count_;
 }

@@ -30,7 +30,7 @@ class PoolState : public std::enable_shared_from_this<PoolState> {
   // Reports a loan that is empty, was given back before, or is of another pool.
   void Return(LoanBase& loan);
   void Clear();
-  std::int32_t Count() const;
+  int32_t Count() const;
   // The pool is gone: nothing rests here any more, and `on_release` is not called again.
   void Close();
 
@@ -49,7 +49,7 @@ class PoolState : public std::enable_shared_from_this<PoolState> {
   std::atomic<bool> closed_{false};
   mutable std::mutex mutex_;
   std::vector<Stack> stacks_;
-  std::int32_t count_ = 0;
+  int32_t count_ = 0;
 };
 
 }  // namespace QuarnCore

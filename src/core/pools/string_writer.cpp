@@ -21,7 +21,7 @@ StringWriter::Buffer::int_type StringWriter::Buffer::overflow(int_type letter) {
 }
 
 std::streamsize StringWriter::Buffer::xsputn(const char* added, std::streamsize count) {
-  text.append(added, static_cast<std::size_t>(count));
+  text.append(added, static_cast<size_t>(count));
   return count;
 }
 

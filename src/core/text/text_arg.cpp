@@ -162,7 +162,7 @@ std::optional<std::string> TextArg::FormattedNumber(std::string_view format) con
 
 std::string FormatText(std::string_view format, std::span<const TextArg> args, const std::locale* culture) {
   std::string text;
-  for (std::size_t at = 0; at < format.size(); ++at) {
+  for (size_t at = 0; at < format.size(); ++at) {
     const char letter = format[at];
     if (letter != '{' && letter != '}') {
       text += letter;
@@ -173,7 +173,7 @@ std::string FormatText(std::string_view format, std::span<const TextArg> args, c
       ++at;
       continue;
     }
-    const std::size_t end = format.find('}', at);
+    const size_t end = format.find('}', at);
     if (letter == '}' || end == format.npos || !AppendItem(text, format.substr(at + 1, end - at - 1), args, culture)) {
       FailAtFormat(format);
     }

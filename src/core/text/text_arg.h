@@ -93,7 +93,7 @@ class TextArg {
 
   std::optional<std::string> FormattedNumber(std::string_view format) const;
 
-  enum class Kind : std::uint8_t {
+  enum class Kind : uint8_t {
     None,
     Text,
     Letter,
@@ -109,11 +109,11 @@ class TextArg {
   };
 
   Kind kind_ = Kind::None;
-  std::uint8_t bytes_ = 0;  // of an integer
+  uint8_t bytes_ = 0;  // of an integer
   union {
     std::string_view text_{};
-    std::int64_t signed_;
-    std::uint64_t unsigned_;
+    int64_t signed_;
+    uint64_t unsigned_;
     double real_;
     const std::exception* error_;
     const std::exception_ptr* caught_;

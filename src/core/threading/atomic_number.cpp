@@ -81,17 +81,17 @@ std::string AtomicNumber<T>::ToString() const {
   return ToText(Value());
 }
 
-template class AtomicNumber<std::int32_t>;
-template class AtomicNumber<std::int64_t>;
-template class AtomicNumber<std::uint32_t>;
+template class AtomicNumber<int32_t>;
+template class AtomicNumber<int64_t>;
+template class AtomicNumber<uint32_t>;
 template class AtomicNumber<float>;
 
-std::uint32_t IDGenerator::NextID() {
+uint32_t IDGenerator::NextID() {
   std::lock_guard guard(lock_);
   return ++indexer;
 }
 
-std::uint32_t IDGenerator::Regist(std::uint32_t value) {
+uint32_t IDGenerator::Regist(uint32_t value) {
   std::lock_guard guard(lock_);
   indexer = std::max(indexer, value);
   return value;

@@ -50,26 +50,26 @@ class AtomicNumber {
   T mValue;
 };
 
-extern template class AtomicNumber<std::int32_t>;
-extern template class AtomicNumber<std::int64_t>;
-extern template class AtomicNumber<std::uint32_t>;
+extern template class AtomicNumber<int32_t>;
+extern template class AtomicNumber<int64_t>;
+extern template class AtomicNumber<uint32_t>;
 extern template class AtomicNumber<float>;
 
-using AtomicInteger = AtomicNumber<std::int32_t>;
-using AtomicLong = AtomicNumber<std::int64_t>;
-using AtomicUInt = AtomicNumber<std::uint32_t>;
+using AtomicInteger = AtomicNumber<int32_t>;
+using AtomicLong = AtomicNumber<int64_t>;
+using AtomicUInt = AtomicNumber<uint32_t>;
 using AtomicFloat = AtomicNumber<float>;
 
 // Hands out 1, 2, 3 ..., and after 4294967295 goes on from 0.
 class IDGenerator {
  public:
-  std::uint32_t NextID();
+  uint32_t NextID();
   // Records an id chosen elsewhere, so that only larger ones are handed out; gives it back.
-  std::uint32_t Regist(std::uint32_t value);
+  uint32_t Regist(uint32_t value);
 
  private:
   std::mutex lock_;
-  std::uint32_t indexer = 0;
+  uint32_t indexer = 0;
 };
 
 }  // namespace QuarnCore::Concurrent

@@ -19,7 +19,7 @@ class MessageQueue {
   MessageQueue(const MessageQueue&) = delete;
   MessageQueue& operator=(const MessageQueue&) = delete;
 
-  std::int32_t Count() const {
+  int32_t Count() const {
     std::lock_guard guard(lock_);
     return count.load(std::memory_order_relaxed);
   }
@@ -31,7 +31,7 @@ class MessageQueue {
   }
 
   // 0 is the front. A position outside the pending items fails with ArgumentOutOfRangeError.
-  void Insert(std::int32_t index, T item) {
+  void Insert(int32_t index, T item) {
     std::lock_guard guard(lock_);
     adding.Insert(index, std::move(item));
     count.store(adding.Count(), std::memory_order_relaxed);
@@ -59,7 +59,7 @@ class MessageQueue {
 
   mutable std::mutex lock_;
   ArrayList<T> adding;
-  std::atomic<std::int32_t> count{0};
+  std::atomic<int32_t> count{0};
 };
 
 }  // namespace QuarnCore

@@ -13,12 +13,12 @@ namespace QuarnCore {
 // A countdown. Its owner passes the elapsed milliseconds; it stays ended until `Reset`.
 class TimeExpire {
  public:
-  explicit TimeExpire(std::int32_t totalMS) : mTotalTimeMS(totalMS) {}
+  explicit TimeExpire(int32_t totalMS) : mTotalTimeMS(totalMS) {}
 
-  std::int32_t TotalTimeMS() const { return mTotalTimeMS; }
-  std::int32_t PassTimeMS() const { return mPassTimeMS; }
+  int32_t TotalTimeMS() const { return mTotalTimeMS; }
+  int32_t PassTimeMS() const { return mPassTimeMS; }
   // The time left.
-  std::int32_t ExpireTimeMS() const { return ClampToInt(std::int64_t{mTotalTimeMS} - mPassTimeMS); }
+  int32_t ExpireTimeMS() const { return ClampToInt(int64_t{mTotalTimeMS} - mPassTimeMS); }
   bool IsEnd() const { return mPassTimeMS >= mTotalTimeMS; }
   // The part done, up to 1.
   float Percent() const {
@@ -27,29 +27,29 @@ class TimeExpire {
   }
 
   void Reset() { mPassTimeMS = 0; }
-  void Reset(std::int32_t totalTimeMS) { mTotalTimeMS = totalTimeMS, mPassTimeMS = 0; }
+  void Reset(int32_t totalTimeMS) { mTotalTimeMS = totalTimeMS, mPassTimeMS = 0; }
   void End() { mPassTimeMS = mTotalTimeMS; }
 
   // True when the countdown has ended.
-  bool Update(std::int32_t intervalMS) {
-    const std::int64_t sum = std::int64_t{mPassTimeMS} + intervalMS;
-    mPassTimeMS = ClampToInt(std::min<std::int64_t>(sum, mTotalTimeMS));
+  bool Update(int32_t intervalMS) {
+    const int64_t sum = int64_t{mPassTimeMS} + intervalMS;
+    mPassTimeMS = ClampToInt(std::min<int64_t>(sum, mTotalTimeMS));
     return sum >= mTotalTimeMS;
   }
 
   Ref<void> UserTag;
 
  private:
-  std::int32_t mTotalTimeMS;
-  std::int32_t mPassTimeMS = 0;
+  int32_t mTotalTimeMS;
+  int32_t mPassTimeMS = 0;
 };
 
 // With a typed tag for its owner.
 template <class T>
 class TimeExpireOf : public TimeExpire {
  public:
-  explicit TimeExpireOf(std::int32_t totalMS) : TimeExpire(totalMS) {}
-  TimeExpireOf(T tag, std::int32_t totalMS) : TimeExpire(totalMS), Tag(std::move(tag)) {}
+  explicit TimeExpireOf(int32_t totalMS) : TimeExpire(totalMS) {}
+  TimeExpireOf(T tag, int32_t totalMS) : TimeExpire(totalMS), Tag(std::move(tag)) {}
 
   T Tag{};
 };
@@ -69,14 +69,14 @@ class SystemTimeExpire : public TimeExpireOf<T> {
 // A set of countdowns that drops each one when it ends; enabled while any is left.
 class MultiTimeLine {
  public:
-  using Countdown = Ref<TimeExpireOf<std::int32_t>>;
+  using Countdown = Ref<TimeExpireOf<int32_t>>;
 
-  Countdown Add(std::int32_t timeMS);
+  Countdown Add(int32_t timeMS);
   // Ends the countdown, also when it is not in the set; true when it was.
   bool Remove(const Countdown& task);
   // Ends and drops them all.
   void Clear();
-  void Update(std::int32_t intervalMS);
+  void Update(int32_t intervalMS);
   bool Enable() const { return Times.Count() > 0; }
 
   ArrayList<Countdown> Times;
@@ -95,13 +95,13 @@ class SystemTimeRecoder {
  public:
   void Reset() { clock_ = {}, current_interval = 0; }
   // Milliseconds since the previous reading.
-  std::int32_t Update() { return current_interval = clock_.Next(); }
-  std::int64_t LastUpdateTimeMS() const { return clock_.LastUpdateTimeMS(); }
-  std::int32_t CurrentIntervalMS() const { return current_interval; }
+  int32_t Update() { return current_interval = clock_.Next(); }
+  int64_t LastUpdateTimeMS() const { return clock_.LastUpdateTimeMS(); }
+  int32_t CurrentIntervalMS() const { return current_interval; }
 
  private:
   ElapsedClock clock_;
-  std::int32_t current_interval = 0;
+  int32_t current_interval = 0;
 };
 
 }  // namespace QuarnCore

@@ -14,29 +14,29 @@ namespace QuarnCore {
 // first one, and whenever the one before ended exactly on an interval. An interval below 1 never fires.
 class TimeInterval {
  public:
-  explicit TimeInterval(std::int32_t intervalMS) : mIntervalTimeMS(intervalMS) {}
+  explicit TimeInterval(int32_t intervalMS) : mIntervalTimeMS(intervalMS) {}
 
-  std::int32_t IntervalTimeMS() const { return mIntervalTimeMS; }
+  int32_t IntervalTimeMS() const { return mIntervalTimeMS; }
   // Fires since construction or `Reset`.
-  std::int32_t TotalTickCount() const { return mTickCount; }
+  int32_t TotalTickCount() const { return mTickCount; }
   // Time accumulated toward the next fire.
-  std::int32_t TotalPassTimeMS() const { return ClampToInt(mPassTimeMS); }
+  int32_t TotalPassTimeMS() const { return ClampToInt(mPassTimeMS); }
 
   void SetFirstTimeEnable(bool enable) { mFirstTimeEnable = enable; }
-  void SetPassTime(std::int32_t passtimeMS) { mPassTimeMS = passtimeMS; }
+  void SetPassTime(int32_t passtimeMS) { mPassTimeMS = passtimeMS; }
   void Reset() { mPassTimeMS = 0, mTickCount = 0; }
-  void Reset(std::int32_t intervalMS) { Reset(), mIntervalTimeMS = intervalMS; }
+  void Reset(int32_t intervalMS) { Reset(), mIntervalTimeMS = intervalMS; }
 
   // True when it fired. A handler may change the interval and the accumulated time.
-  bool Update(std::int32_t intervalMS);
+  bool Update(int32_t intervalMS);
 
   Event<> Handler;
   Ref<void> UserTag;
 
  private:
-  std::int64_t mPassTimeMS = 0;
-  std::int32_t mIntervalTimeMS;
-  std::int32_t mTickCount = 0;
+  int64_t mPassTimeMS = 0;
+  int32_t mIntervalTimeMS;
+  int32_t mTickCount = 0;
   bool mFirstTimeEnable = true;
 };
 
@@ -44,8 +44,8 @@ class TimeInterval {
 template <class T>
 class TimeIntervalOf : public TimeInterval {
  public:
-  explicit TimeIntervalOf(std::int32_t intervalMS) : TimeInterval(intervalMS) {}
-  TimeIntervalOf(T tag, std::int32_t intervalMS) : TimeInterval(intervalMS), Tag(std::move(tag)) {}
+  explicit TimeIntervalOf(int32_t intervalMS) : TimeInterval(intervalMS) {}
+  TimeIntervalOf(T tag, int32_t intervalMS) : TimeInterval(intervalMS), Tag(std::move(tag)) {}
 
   T Tag{};
 };

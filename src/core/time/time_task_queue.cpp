@@ -17,7 +17,7 @@ std::pmr::memory_resource& TaskMemory() {
 
 }  // namespace
 
-TimeTaskMS::TimeTaskMS(std::int32_t intervalMS, std::int32_t delayMS, std::int32_t repeat, TickHandler handler)
+TimeTaskMS::TimeTaskMS(int32_t intervalMS, int32_t delayMS, int32_t repeat, TickHandler handler)
     : IntervalTimeMS(intervalMS), DelayTimeMS(delayMS), RepeatCount(repeat), mHandler(std::move(handler)) {
   AsSynchronizedDisposing();
   Reset();
@@ -35,7 +35,7 @@ void TimeTaskMS::Reset() {
   }
 }
 
-void TimeTaskMS::Update(std::int32_t intervalMS) {
+void TimeTaskMS::Update(int32_t intervalMS) {
   if (IsExit() || !mRunning) return;
   mPassTimeMS += intervalMS;
   if (mDelayTimer >= 1) {
@@ -46,10 +46,10 @@ void TimeTaskMS::Update(std::int32_t intervalMS) {
   }
   if (IntervalTimeMS < 1 || mPassTimeMS < IntervalTimeMS) return;
 
-  std::int64_t fires = mPassTimeMS / IntervalTimeMS;
+  int64_t fires = mPassTimeMS / IntervalTimeMS;
   if (RepeatCount >= 1) {
-    fires = std::min<std::int64_t>(fires, std::max(RepeatCount - mRepeatTick, 1));
-    mRepeatTick += static_cast<std::int32_t>(fires);
+    fires = std::min<int64_t>(fires, std::max(RepeatCount - mRepeatTick, 1));
+    mRepeatTick += static_cast<int32_t>(fires);
     if (mRepeatTick >= RepeatCount) mExit = true;
   }
   mPassTimeMS -= fires * IntervalTimeMS;
@@ -97,8 +97,8 @@ void TimeTaskMS::Disposing() {
   mExit = true;
 }
 
-Ref<TimeTaskMS> TimeTaskQueue::AddTimeTask(std::int32_t intervalMS, std::int32_t delayMS, std::int32_t repeat,
-                                           TickHandler handler, Ref<void> userData) {
+Ref<TimeTaskMS> TimeTaskQueue::AddTimeTask(int32_t intervalMS, int32_t delayMS, int32_t repeat, TickHandler handler,
+                                           Ref<void> userData) {
   auto task = std::allocate_shared<TimeTaskMS>(std::pmr::polymorphic_allocator<TimeTaskMS>(&TaskMemory()), intervalMS,
                                                delayMS, repeat, std::move(handler));
   task->UserData = std::move(userData);
@@ -110,15 +110,15 @@ Ref<TimeTaskMS> TimeTaskQueue::AddTimeTask(std::int32_t intervalMS, std::int32_t
   return task;
 }
 
-Ref<TimeTaskMS> TimeTaskQueue::AddTimeDelayMS(std::int32_t delayMS, TickHandler handler) {
+Ref<TimeTaskMS> TimeTaskQueue::AddTimeDelayMS(int32_t delayMS, TickHandler handler) {
   return AddTimeTask(0, delayMS, 0, std::move(handler));
 }
 
-Ref<TimeTaskMS> TimeTaskQueue::AddTimePeriodicMS(std::int32_t intervalMS, TickHandler handler) {
+Ref<TimeTaskMS> TimeTaskQueue::AddTimePeriodicMS(int32_t intervalMS, TickHandler handler) {
   return AddTimeTask(intervalMS, 0, 0, std::move(handler));
 }
 
-void TimeTaskQueue::Update(std::int32_t intervalMS) {
+void TimeTaskQueue::Update(int32_t intervalMS) {
   if (mTaskCount.load(std::memory_order_relaxed) < 1) return;
   const auto calls = mPool.AllocList<Ref<TimeTaskMS>>();
   const auto exits = mPool.AllocList<Ref<TimeTaskMS>>();
@@ -133,7 +133,7 @@ void TimeTaskQueue::Update(std::int32_t intervalMS) {
       if (kept != &task) *kept = std::move(task);
       ++kept;
     }
-    const auto count = static_cast<std::int32_t>(kept - mTimeTasks.begin());
+    const auto count = static_cast<int32_t>(kept - mTimeTasks.begin());
     mTimeTasks.RemoveRange(count, mTimeTasks.Count() - count);
   }
   for (const Ref<TimeTaskMS>& task : *calls) {

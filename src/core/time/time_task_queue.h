@@ -24,11 +24,11 @@ using TickHandler = std::function<void(TimeTaskMS&)>;
 // returned, no further call starts. So do not dispose a task while holding a lock that its handler takes.
 class TimeTaskMS : public Disposable {
  public:
-  TimeTaskMS(std::int32_t intervalMS, std::int32_t delayMS, std::int32_t repeat, TickHandler handler);
+  TimeTaskMS(int32_t intervalMS, int32_t delayMS, int32_t repeat, TickHandler handler);
 
-  std::int32_t IntervalTimeMS;  // below 1: no periodic firing
-  std::int32_t DelayTimeMS;     // below 1: none
-  std::int32_t RepeatCount;     // below 1: no limit
+  int32_t IntervalTimeMS;  // below 1: no periodic firing
+  int32_t DelayTimeMS;     // below 1: none
+  int32_t RepeatCount;     // below 1: no limit
   Ref<void> UserData;
   Event<TimeTaskMS&> OnExit;
 
@@ -41,12 +41,12 @@ class TimeTaskMS : public Disposable {
   bool IsRunning() const { return mRunning; }
   // Finished: the queue drops it at its next update.
   bool IsExit() const { return mExit.load(std::memory_order_relaxed); }
-  std::int32_t TickCount() const { return mTickCount; }
+  int32_t TickCount() const { return mTickCount; }
   // Whether a fire came due whose handler call is still to be made.
   bool IsInvoking() const { return mInvokingCount > 0; }
 
   // The three steps of the queue: count the fires that come due, make their handler calls, run the exit callbacks.
-  void Update(std::int32_t intervalMS);
+  void Update(int32_t intervalMS);
   void TryInvoke();
   void DoExit();
 
@@ -67,11 +67,11 @@ class TimeTaskMS : public Disposable {
   std::atomic<bool> mExit{false};
   bool mRunning = false;
   bool queued_ = false;
-  std::int64_t mPassTimeMS = 0;
-  std::int64_t mInvokingCount = 0;
-  std::int32_t mDelayTimer = 0;
-  std::int32_t mRepeatTick = 0;
-  std::int32_t mTickCount = 0;
+  int64_t mPassTimeMS = 0;
+  int64_t mInvokingCount = 0;
+  int32_t mDelayTimer = 0;
+  int32_t mRepeatTick = 0;
+  int32_t mTickCount = 0;
 };
 
 // Timed tasks in the order they were added. Any thread may add one; the owner passes the elapsed milliseconds, and the
@@ -83,14 +83,14 @@ class TimeTaskQueue {
   TimeTaskQueue(const TimeTaskQueue&) = delete;
   TimeTaskQueue& operator=(const TimeTaskQueue&) = delete;
 
-  Ref<TimeTaskMS> AddTimeTask(std::int32_t intervalMS, std::int32_t delayMS, std::int32_t repeat, TickHandler handler,
+  Ref<TimeTaskMS> AddTimeTask(int32_t intervalMS, int32_t delayMS, int32_t repeat, TickHandler handler,
                               Ref<void> userData = nullptr);
-  Ref<TimeTaskMS> AddTimeDelayMS(std::int32_t delayMS, TickHandler handler);
-  Ref<TimeTaskMS> AddTimePeriodicMS(std::int32_t intervalMS, TickHandler handler);
+  Ref<TimeTaskMS> AddTimeDelayMS(int32_t delayMS, TickHandler handler);
+  Ref<TimeTaskMS> AddTimePeriodicMS(int32_t intervalMS, TickHandler handler);
 
   // Makes all calls that came due, task by task, then runs the exit callbacks of the finished tasks. An error passes
   // to the caller; the calls and exit callbacks not yet made are made by the next update.
-  void Update(std::int32_t intervalMS);
+  void Update(int32_t intervalMS);
   // Makes the calls an error has left over, then drops all tasks without their exit callbacks.
   void CleanInvoke();
   // Drops all tasks; nothing is called.
@@ -104,7 +104,7 @@ class TimeTaskQueue {
 
   std::recursive_mutex lock_;
   Tasks mTimeTasks;  // removed tasks leave it at the next update
-  std::atomic<std::int32_t> mTaskCount{0};
+  std::atomic<int32_t> mTaskCount{0};
   AbstractCollectionPool& mPool;
 };
 

@@ -3,7 +3,7 @@
 
 namespace QuarnCore {
 
-bool TimeInterval::Update(std::int32_t intervalMS) {
+bool TimeInterval::Update(int32_t intervalMS) {
   if (mIntervalTimeMS < 1) return false;
   bool fired = false;
   const auto fire = [&] {
@@ -20,8 +20,8 @@ bool TimeInterval::Update(std::int32_t intervalMS) {
   return fired;
 }
 
-MultiTimeLine::Countdown MultiTimeLine::Add(std::int32_t timeMS) {
-  auto countdown = New<TimeExpireOf<std::int32_t>>(timeMS);
+MultiTimeLine::Countdown MultiTimeLine::Add(int32_t timeMS) {
+  auto countdown = New<TimeExpireOf<int32_t>>(timeMS);
   Times.Add(countdown);
   return countdown;
 }
@@ -36,8 +36,8 @@ void MultiTimeLine::Clear() {
   Times.Clear();
 }
 
-void MultiTimeLine::Update(std::int32_t intervalMS) {
-  for (std::int32_t index = Times.Count() - 1; index >= 0; --index) {
+void MultiTimeLine::Update(int32_t intervalMS) {
+  for (int32_t index = Times.Count() - 1; index >= 0; --index) {
     if (Times[index]->Update(intervalMS)) Times.RemoveAt(index);
   }
 }

@@ -7,7 +7,7 @@
 
 namespace QuarnCore {
 
-// Whether objects of the class are equal by what they hold: it defines both == and `std::size_t Hash() const`.
+// Whether objects of the class are equal by what they hold: it defines both == and `size_t Hash() const`.
 template <class T>
 constexpr bool IsEqualByValue() {
   if constexpr (std::is_void_v<T>) {

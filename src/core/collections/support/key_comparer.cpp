@@ -7,7 +7,7 @@ namespace QuarnCore {
 namespace {
 
 template <class Word>
-std::uint64_t Read(const char* from) {
+uint64_t Read(const char* from) {
   Word word;
   std::memcpy(&word, from, sizeof(word));
   return word;
@@ -17,31 +17,30 @@ std::uint64_t Read(const char* from) {
 
 Detail::HashSeeds::HashSeeds() {
   std::random_device source;
-  for (std::uint64_t* seed : {&first, &second}) *seed = std::uint64_t{source()} << 32 | source();
+  for (uint64_t* seed : {&first, &second}) *seed = uint64_t{source()} << 32 | source();
 }
 
 // Ahead of every other static, since those may be maps.
 [[gnu::init_priority(101)]] const Detail::HashSeeds Detail::kHashSeeds;
 
-std::size_t HashText(std::string_view text) {
+size_t HashText(std::string_view text) {
   using Detail::Mix;
   const auto [first, second] = Detail::kHashSeeds;
   const char* at = text.data();
-  std::size_t left = text.size();
-  std::uint64_t hash = first ^ left;
-  for (; left > 16; at += 16, left -= 16)
-    hash = Mix(Read<std::uint64_t>(at) ^ second, Read<std::uint64_t>(at + 8) ^ hash);
+  size_t left = text.size();
+  uint64_t hash = first ^ left;
+  for (; left > 16; at += 16, left -= 16) hash = Mix(Read<uint64_t>(at) ^ second, Read<uint64_t>(at + 8) ^ hash);
   // The two reads of the rest overlap, so that no length needs a loop.
-  std::uint64_t head = 0;
-  std::uint64_t tail = 0;
+  uint64_t head = 0;
+  uint64_t tail = 0;
   if (left >= 8) {
-    head = Read<std::uint64_t>(at);
-    tail = Read<std::uint64_t>(at + left - 8);
+    head = Read<uint64_t>(at);
+    tail = Read<uint64_t>(at + left - 8);
   } else if (left >= 4) {
-    head = Read<std::uint32_t>(at);
-    tail = Read<std::uint32_t>(at + left - 4);
+    head = Read<uint32_t>(at);
+    tail = Read<uint32_t>(at + left - 4);
   } else if (left > 0) {
-    head = Read<std::uint8_t>(at) << 16 | Read<std::uint8_t>(at + left / 2) << 8 | Read<std::uint8_t>(at + left - 1);
+    head = Read<uint8_t>(at) << 16 | Read<uint8_t>(at + left / 2) << 8 | Read<uint8_t>(at + left - 1);
   }
   return Mix(head ^ second, tail ^ hash);
 }
