@@ -48,13 +48,7 @@ class ThreadExecutor::WorkQueue {
   void internal_run() {
     served_here = this;
     try {
-      while (const Ref<WorkTask> task = Take()) {
-        try {
-          task->Run();
-        } catch (...) {
-          log->Error(MessageOf(std::current_exception()), std::current_exception());
-        }
-      }
+      while (const Ref<WorkTask> task = Take()) log->Guarded([&] { task->Run(); });
     } catch (...) {
       LogLastWords(std::current_exception());
     }

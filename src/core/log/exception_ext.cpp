@@ -4,14 +4,11 @@
 #include "core/log/logger.h"
 
 namespace QuarnCore {
-namespace {
 
-Log::Logger& log() {
-  static Log::LazyLogger logger("Exception");
+Log::Logger& ExceptionExt::Logger() {
+  static Log::LazyLogger& logger = *new Log::LazyLogger("Exception");  // pool threads outlive the statics
   return logger;
 }
-
-}  // namespace
 
 std::string ExceptionExt::StackTrim(const std::exception& err) {
   const auto* known = dynamic_cast<const Exception*>(&err);
@@ -21,12 +18,12 @@ std::string ExceptionExt::StackTrim(const std::exception& err) {
 }
 
 void ExceptionExt::PrintStackTrace(const std::exception& err, std::string_view prefix) {
-  log().Error(std::string(prefix) + err.what(), err);
+  Logger().Error(std::string(prefix) + err.what(), err);
 }
 
 void ExceptionExt::PrintStackTrace(const std::exception_ptr& err, std::string_view prefix) {
   if (!err) throw NullReferenceError("PrintStackTrace needs an error");
-  log().Error(std::string(prefix) + MessageOf(err), err);
+  Logger().Error(std::string(prefix) + MessageOf(err), err);
 }
 
 void ExceptionExt::EachInner(const std::exception& err, const std::function<void(const std::exception&)>& visit) {

@@ -7,8 +7,15 @@
 
 namespace QuarnCore {
 
+namespace Log {
+class Logger;
+}
+
 // Errors as log text.
 struct ExceptionExt {
+  // The log of errors that come where no other is at hand.
+  static Log::Logger& Logger();
+
   // One line break and the stack trace without trailing white space; empty for an error without a stack trace.
   static std::string StackTrim(const std::exception& err);
 

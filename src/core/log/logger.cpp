@@ -69,6 +69,17 @@ void Logger::WriteCaught(LoggerLevel level, const std::exception_ptr& error) {
   Write(level, error);
 }
 
+std::exception_ptr Logger::Guarded(FunctionRef<void()> work) {
+  try {
+    work();
+    return nullptr;
+  } catch (...) {
+    std::exception_ptr error = std::current_exception();
+    Error(error);
+    return error;
+  }
+}
+
 void Logger::LogLevelInternal(LoggerLevel level, const std::locale* culture, const TextArg& message,
                               const ErrorArg& error, std::span<const TextArg> args) {
   if (!IsLevelEnable(level)) return;

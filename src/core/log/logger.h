@@ -7,6 +7,7 @@
 #include <span>
 #include <string>
 
+#include "core/function_ref.h"
 #include "core/text/text_arg.h"
 #include "core/values.h"
 
@@ -107,6 +108,9 @@ class Logger {
   void BIFormat(const Args&... args) {
     WriteFormat(LoggerLevel::BI, args...);
   }
+
+  // Runs `work`: an error of any kind that leaves it is logged and given back, so that the caller can go on.
+  std::exception_ptr Guarded(FunctionRef<void()> work);
 
   // The output step: the message as it was given, its text, and the attached error or null.
   // The default writes to the console, coloured by level.

@@ -8,17 +8,14 @@
 #include <thread>
 
 #include "core/log/exception_ext.h"
+#include "core/log/logger.h"
 
 namespace QuarnCore::Threading {
 
 namespace {
 
 void RunLogged(const std::function<void()>& work) {
-  try {
-    work();
-  } catch (...) {
-    ExceptionExt::PrintStackTrace(std::current_exception());
-  }
+  ExceptionExt::Logger().Guarded([&] { work(); });
 }
 
 // Threads are made while all others are busy, up to a bound, and then stay.

@@ -74,11 +74,7 @@ struct TimerTaskCompletionSourcePool::Timer {
   static void Tick(const Ref<Timer>& timer) {
     std::lock_guard guard(timer->lock);
     if (!timer->pool) return;
-    try {
-      timer->pool->OnTick();
-    } catch (...) {
-      ExceptionExt::PrintStackTrace(std::current_exception());
-    }
+    ExceptionExt::Logger().Guarded([&] { timer->pool->OnTick(); });
     if (timer->intervalMS > 0) RunOnPoolAfter(timer->intervalMS, [timer] { Tick(timer); });
   }
   void Stop() {

@@ -118,13 +118,11 @@ void FuncDataManager::FillTemplates(const OwnerFuncs& ownerFuncs, const Template
     const auto binding = GetAffectBinding(id);
     if (row && binding) CloneBound(*row, *binding, grouped, cartridges);
   }
-  try {
+  log->Guarded([&] {
     for (const auto& ofType : cartridges.Values()) {
       for (const auto& clone : ofType.Values()) FillData(clone, ownerFuncs);
     }
-  } catch (const std::exception& error) {
-    log->Error(error.what(), error);
-  }
+  });
 }
 
 void FuncDataManager::CloneBound(const FuncDataTemplate& row, const AffectBindingTemplate& binding,

@@ -145,11 +145,7 @@ bool LuaFuncDataManager::ForEachFuncCellData(const FuncFieldCellData& fieldValue
   const auto several = SeveralValuesOf(fieldValue);
   if (!several) return false;
   for (const auto& [key, value] : several->Values()) {
-    try {
-      list(CUtils::ConvertTo(key, TypeOf<int32_t>()).As<int32_t>() - 1, value);
-    } catch (const std::exception& error) {
-      log->Error(error.what(), error);
-    }
+    log->Guarded([&] { list(CUtils::ConvertTo(key, TypeOf<int32_t>()).As<int32_t>() - 1, value); });
   }
   return true;
 }

@@ -91,11 +91,7 @@ void LuaDataCenter::ClearCache() {
 
 void LuaDataCenter::ResetLuaSystem() {
   const NormalLocker guard(mLuaLocker);
-  try {
-    ClearCache();
-  } catch (const std::exception& error) {  // the state may be gone, and the caches with it
-    sLog().Error(error.what(), error);
-  }
+  sLog().Guarded([this] { ClearCache(); });  // the state may be gone, and the caches with it
   if (!mLuaSystem) return;
   mFindHandler->Dispose();
   mHooks->Dispose();

@@ -11,6 +11,7 @@
 #include <cstring>
 
 #include "core/log/exception_ext.h"
+#include "core/log/logger.h"
 
 namespace QuarnCore::IO {
 
@@ -32,11 +33,7 @@ FileStream::FileStream(std::string path, Access access)
 }
 
 FileStream::~FileStream() {
-  try {
-    Dispose();
-  } catch (const std::exception& error) {
-    ExceptionExt::PrintStackTrace(error);
-  }
+  ExceptionExt::Logger().Guarded([this] { Dispose(); });
 }
 
 void FileStream::Fail(const char* action) const {

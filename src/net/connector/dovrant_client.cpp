@@ -45,11 +45,7 @@ void DovrantClient::Update(int32_t intervalMS) {
 
 void DovrantClient::DoError(const std::exception_ptr& err) {
   log->Error(MessageOf(err), err);
-  try {
-    OnError(err);
-  } catch (...) {
-    log->Error(std::current_exception());
-  }
+  log->Guarded([&] { OnError(err); });
 }
 
 std::string DovrantClient::ToString() const {

@@ -98,11 +98,7 @@ void NetClient::Request::onTimeout() {
 void NetClient::Request::End(OnResponseHandler handler) {
   static Log::LazyLogger& log = *new Log::LazyLogger("NetClient.Request");  // pool threads outlive the statics
   mHandler = mTimeout = nullptr;
-  try {
-    if (handler) handler(*this);
-  } catch (const std::exception& error) {
-    log.Error(error.what(), error);
-  }
+  if (handler) log.Guarded([&] { handler(*this); });
 }
 
 }  // namespace QuarnCore::Net::Client

@@ -1,11 +1,9 @@
 #pragma once
 
 #include <atomic>
-#include <exception>
 #include <mutex>
 
 #include "core/collections/hash_map.h"
-#include "core/function_ref.h"
 #include "core/log/logger.h"
 #include "net/framed/net_session.h"
 
@@ -45,17 +43,6 @@ class SessionParts : public Interface {
   void ClearAttributes() {
     const std::lock_guard guard(attributes_lock_);
     mAttributes.Clear();
-  }
-  // The error that `work` has raised, logged; else none.
-  std::exception_ptr Logged(FunctionRef<void()> work) const {
-    try {
-      work();
-      return nullptr;
-    } catch (...) {
-      const std::exception_ptr error = std::current_exception();
-      log->Error(MessageOf(error), error);
-      return error;
-    }
   }
 
   const Ref<Log::Logger> log;

@@ -27,14 +27,12 @@ FieldsMap::FieldsMap(const Type& objType, const Type& fieldType, std::initialize
 }
 
 void FieldsMap::Add(const MemberInfo& member) {
-  try {
+  static Log::LazyLogger log("FieldsMap");
+  log.Guarded([&] {
     auto described = New<const MemberDescAttribute>(member);
     fieldmap_.Put(std::string(member.Name), described);
     listFields_.Add(described);
-  } catch (const std::exception& error) {
-    static Log::LazyLogger log("FieldsMap");
-    log.Error(error.what(), error);
-  }
+  });
 }
 
 bool FieldsMap::TryGetValue(const Any& owner, std::string_view fieldName, Any& ret) const {

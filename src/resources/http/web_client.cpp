@@ -17,11 +17,6 @@ Log::Logger& WebLog() {
   return log;
 }
 
-void LogCaught() {
-  const std::exception_ptr error = std::current_exception();
-  WebLog().Error(MessageOf(error), error);
-}
-
 Ref<WebClient> ClientForGet(const Uri& url) {
   const auto client = New<WebClient>(url);
   client->Request.Referer = url.AbsoluteUri();
@@ -43,12 +38,9 @@ Ref<IO::ByteArray> WholeBody(const Ref<WebClient>& client) {
 
 void WholeBodyAsync(const Ref<WebClient>& client, WebClient::HttpGetHandler handler) {
   client->ConnectAsync([handler = std::move(handler)](WebClient& done) {
-    try {
-      handler(done.Response() ? done.Response()->ReadContentToEnd() : nullptr);
-    } catch (...) {
-      LogCaught();
-      handler(nullptr);
-    }
+    const std::exception_ptr error =
+        WebLog().Guarded([&] { handler(done.Response() ? done.Response()->ReadContentToEnd() : nullptr); });
+    if (error) handler(nullptr);
   });
 }
 
@@ -85,8 +77,8 @@ IO::Stream* WebClient::Connect() {
     Run();
     return &response_->InputStream();
   } catch (...) {
-    LogCaught();
     error_ = std::current_exception();
+    WebLog().Error(error_);
     response_.reset();
     mSocket.reset();
     return nullptr;
@@ -100,12 +92,10 @@ bool WebClient::Exist() {
 
 void WebClient::ConnectAsync(HttpConnectHandler handler) {
   std::thread([self = shared_from_this(), handler = std::move(handler)] {
-    try {
+    WebLog().Guarded([&] {
       self->Connect();
       if (handler) handler(*self);
-    } catch (...) {
-      LogCaught();
-    }
+    });
   }).detach();
 }
 

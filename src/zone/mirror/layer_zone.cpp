@@ -97,11 +97,7 @@ void LayerZone::ForEachObject(FunctionRef<void(LayerZoneObject&)> step) {
 }
 
 void LayerZone::Guarded(FunctionRef<void()> step) {
-  try {
-    step();
-  } catch (const std::exception& error) {
-    log_->Error(error.what(), error);
-  }
+  log_->Guarded(step);
 }
 
 void LayerZone::ProcessMessage(Message msg) {

@@ -27,12 +27,8 @@ void ZoneRequest::onTimeout() {
 }
 
 void ZoneRequest::CallHandler() {
-  try {
-    std::exchange(handler_, nullptr)(*this);
-  } catch (const std::exception& error) {
-    static Log::LazyLogger log("ZoneLayer.Request");
-    log.Error(error.what(), error);
-  }
+  static Log::LazyLogger log("ZoneLayer.Request");
+  log.Guarded([this] { std::exchange(handler_, nullptr)(*this); });
 }
 
 void PendingZoneRequests::Add(LayerZone& layer, const Ref<Zone::ActorRequest>& request, ZoneRequest::Handler handler,

@@ -186,19 +186,8 @@ void BaseZoneNode::OnEventHandler(const EventQueue& events) {
 }
 
 std::exception_ptr BaseZoneNode::Guarded(FunctionRef<void()> work) {
-  std::exception_ptr error;
-  try {
-    work();
-    return nullptr;
-  } catch (...) {
-    error = std::current_exception();
-  }
-  log->Error(MessageOf(error), error);
-  try {
-    OnError(error);
-  } catch (...) {
-    log->Error(std::current_exception());
-  }
+  const std::exception_ptr error = log->Guarded(work);
+  if (error) log->Guarded([&] { OnError(error); });
   return error;
 }
 

@@ -98,6 +98,16 @@ TEST(Logger, AnErrorAsMessageBecomesTheAttachedError) {
   EXPECT_THROW(log.Error(std::exception_ptr()), NullReferenceError);
 }
 
+TEST(Logger, GuardedWorkGivesBackTheErrorThatIsLogged) {
+  RecordingLogger log;
+  EXPECT_FALSE(log.Guarded([] {}));
+  EXPECT_TRUE(log.lines.empty());
+  EXPECT_EQ(MessageOf(log.Guarded([] { throw IOError("broken"); })), "broken");
+  EXPECT_EQ(log.Last(), "broken");
+  EXPECT_TRUE(log.Guarded([] { throw 1; }));
+  EXPECT_EQ(log.Last(), "unknown error");
+}
+
 TEST(Logger, CutsWhatAnErrorQuotes) {
   RecordingLogger log;
   log.Error(IOError("too long : " + std::string(40000, 'x')));

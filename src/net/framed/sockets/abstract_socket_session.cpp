@@ -53,12 +53,12 @@ void AbstractSocketSession::RunWrite(ThreadedLink& link) {
   });
   link.client.Close();
   if (!link.ClosedByOwner()) link.TakeUnsent();
-  Logged([this] { OnClosed(*this); });
+  log->Guarded([this] { OnClosed(*this); });
 }
 
 bool AbstractSocketSession::Reporting(FunctionRef<void()> work) {
-  const std::exception_ptr error = Logged(work);
-  if (error) Logged([&] { OnError(*this, error); });
+  const std::exception_ptr error = log->Guarded(work);
+  if (error) log->Guarded([&] { OnError(*this, error); });
   return !error;
 }
 

@@ -24,13 +24,13 @@ void BaseNetSession::NotifyOpened(INetSessionListener& listener) {
 }
 
 void BaseNetSession::NotifyClosed(INetSessionListener& listener) {
-  Logged([&] { listener.sessionClosed(*this); });
-  Logged([&] { OnSessionClosed(*this); });
+  log->Guarded([&] { listener.sessionClosed(*this); });
+  log->Guarded([&] { OnSessionClosed(*this); });
 }
 
 void BaseNetSession::NotifyReceived(INetSessionListener& listener, const Ref<Object>& data) {
   ++mRecvPacks;
-  const std::exception_ptr error = Logged([&] {
+  const std::exception_ptr error = log->Guarded([&] {
     listener.messageReceived(*this, data);
     OnMessageReceived(*this, data);
   });
@@ -38,8 +38,8 @@ void BaseNetSession::NotifyReceived(INetSessionListener& listener, const Ref<Obj
 }
 
 void BaseNetSession::NotifyError(INetSessionListener& listener, const std::exception_ptr& error) {
-  Logged([&] { listener.onError(*this, error); });
-  Logged([&] { OnError(*this, error); });
+  log->Guarded([&] { listener.onError(*this, error); });
+  log->Guarded([&] { OnError(*this, error); });
 }
 
 void BaseNetSession::NotifySent(INetSessionListener& listener, const Ref<Object>& data) {

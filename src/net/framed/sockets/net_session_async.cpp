@@ -47,7 +47,7 @@ class NetSessionAsync::Link : public std::enable_shared_from_this<Link> {
   }
 
   void Send(const Ref<Object>& data) {
-    const std::exception_ptr error = session_->Logged([&] {
+    const std::exception_ptr error = session_->log->Guarded([&] {
       const std::lock_guard guard(lock_);
       remote_ ? Encode(data) : mSendQueue.push_back(data);
       if (!writing_) WriteNextBatch();
@@ -205,7 +205,7 @@ class NetSessionAsync::Link : public std::enable_shared_from_this<Link> {
   // Runs a completion, unless the link is closed.
   void Complete(FunctionRef<void()> work) {
     if (closed_) return;
-    if (const std::exception_ptr error = session_->Logged(work)) {
+    if (const std::exception_ptr error = session_->log->Guarded(work)) {
       Fail(std::make_exception_ptr(NetException("endReceive: " + MessageOf(error), error)));
     }
   }
@@ -238,7 +238,7 @@ bool NetSessionAsync::Open(const std::string& url, Ref<Protocol::INetPackageCode
                            Ref<INetSessionListener> listener) {
   RequireArgument(listener, "listener");
   bool held = false;
-  const std::exception_ptr error = Logged([&] {
+  const std::exception_ptr error = log->Guarded([&] {
     HostAndPort peer{};
     const Ref<Link> link = mTCP.GetOrCreate(held, [&] {
       peer = Adopt(url, std::move(codec));

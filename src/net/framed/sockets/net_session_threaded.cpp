@@ -24,7 +24,7 @@ bool NetSession::Open(const std::string& url, Ref<Protocol::INetPackageCodec> co
   RequireArgument(listener, "listener");
   std::unique_lock guard(opening_);
   if (mTCP.Value()) return false;
-  const std::exception_ptr error = Logged([&] {
+  const std::exception_ptr error = log->Guarded([&] {
     const auto [host, port] = Adopt(url, std::move(codec));
     const auto link = New<ThreadedLink>(TcpClient::Options());
     mTCP.SetValue(link);
@@ -82,7 +82,7 @@ void NetSession::RunRead(ThreadedLink& link, INetSessionListener& listener) {
 }
 
 void NetSession::RunWrite(ThreadedLink& link, INetSessionListener& listener) {
-  if (const std::exception_ptr error = Logged([&] { NotifyOpened(listener); })) {
+  if (const std::exception_ptr error = log->Guarded([&] { NotifyOpened(listener); })) {
     link.client.Close();
     NotifyError(listener, Account(kSlashN, "[runWrite:]", error));
   }

@@ -80,7 +80,7 @@ void MPQUpdater::Start() {
 
 void MPQUpdater::Run() {
   Threading::NameThisThread("MPQUpdater");
-  try {
+  log->Guarded([this] {
     {
       const std::lock_guard guard(files_lock_);
       remoteFiles.clear();
@@ -92,9 +92,7 @@ void MPQUpdater::Run() {
         if (record->Exists()) remoteFiles.push_back(record);
       }
     });
-  } catch (const std::exception& error) {
-    log->Error(error.what(), error);
-  }
+  });
   is_running = false;
 }
 
@@ -119,11 +117,9 @@ void MPQUpdater::Update() {
 void MPQUpdater::Dispose() {
   is_exit = true;
   OnCheckVaild.Clear();
-  try {
+  log->Guarded([this] {
     if (workthread.joinable()) workthread.join();
-  } catch (const std::exception& error) {
-    log->Error(error.what(), error);
-  }
+  });
 }
 
 FileRecords MPQUpdater::GetAllRemoteFiles() const {

@@ -70,13 +70,11 @@ void MPQUpdater::RunTask::Begin() {
 void MPQUpdater::RunTask::ReadOldDigests() {
   if (!IO::CFiles::FileExists(updater.version_file)) return;
   Tell(MPQUpdaterEvent::TYPE_VALIDATING, "VALIDATING");
-  try {
+  log.Guarded([this] {
     TryForEachVersionTextEntrys(
         CUtils::ReadAllText(updater.version_file),
         [this](auto& key, auto& md5, int64_t, auto&) { _old_files_md5.Put(PathOfKey(updater.save_root, key), md5); });
-  } catch (const std::exception& error) {
-    log.Error(error.what(), error);
-  }
+  });
 }
 
 // ---- The new list ---------------------------------------------------------------------------------------------------

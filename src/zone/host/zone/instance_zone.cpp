@@ -153,12 +153,7 @@ void InstanceZone::CloseStep() {
 // ---- Later work
 
 void InstanceZone::Guarded(FunctionRef<void()> work) {
-  try {
-    work();
-  } catch (...) {
-    const std::exception_ptr error = std::current_exception();
-    log->Error(MessageOf(error), error);
-  }
+  log->Guarded(work);
 }
 
 // What a disposed zone is given would never run, and could keep it alive.
