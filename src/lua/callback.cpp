@@ -18,7 +18,7 @@ void CallReporting(const Function& function, int arguments, Step push, Step read
   } catch (const BadArgument& bad) {
     core.Report(core.Output.Error, "wrong result of a script function: " + bad.Reason);
   } catch (const Exception& error) {
-    core.Report(core.Output.Error, error.Message() + ExceptionExt::StackTrim(error));
+    core.Report(core.Output.Error, ExceptionExt::MessageAndStack(error));
   } catch (...) {
     core.Report(core.Output.Error, MessageOf(std::current_exception()));
   }

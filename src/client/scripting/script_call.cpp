@@ -12,7 +12,7 @@ bool CallScript(const LuaFunction& function, const std::vector<Any>& args) {
     kept->Call(args);
     return true;
   } catch (const std::exception& error) {
-    Hollen3D::Debugger::LogError(error.what() + ExceptionExt::StackTrim(error));
+    Hollen3D::Debugger::LogError(ExceptionExt::MessageAndStack(error));
     return false;
   }
 }

@@ -79,7 +79,7 @@ void PavoUI::OnEnter(const Arguments& args) {
     PavoRoot::Instance()->SetRoot(inst, pavoUIType, nullptr, PopupTargetIn(args));
     CallView("OnEnter", args);
   } catch (const std::exception& error) {
-    Engine::EngineLog::Error(std::string("ui enter error =") + error.what() + ExceptionExt::StackTrim(error));
+    Engine::EngineLog::Error("ui enter error =" + ExceptionExt::MessageAndStack(error));
   }
 }
 

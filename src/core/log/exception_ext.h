@@ -19,6 +19,9 @@ struct ExceptionExt {
   // One line break and the stack trace without trailing white space; empty for an error without a stack trace.
   static std::string StackTrim(const std::exception& err);
 
+  // The message and the trimmed stack trace.
+  static std::string MessageAndStack(const std::exception& err) { return err.what() + StackTrim(err); }
+
   // Logs the error with its message, behind the prefix when there is one.
   static void PrintStackTrace(const std::exception& err, std::string_view prefix = {});
   static void PrintStackTrace(const std::exception_ptr& err, std::string_view prefix = {});

@@ -9,19 +9,16 @@
 namespace QuarnCore::Log {
 namespace {
 
-std::string MessageAndStack(const std::exception& error) {
-  return error.what() + ExceptionExt::StackTrim(error);
-}
-
 std::string EntryText(const Logger& logger, const std::string& text, const std::exception* error) {
-  return logger.Name() + " - " + text + (error ? " : " + MessageAndStack(*error) : "");
+  return logger.Name() + " - " + text + (error ? " : " + ExceptionExt::MessageAndStack(*error) : "");
 }
 
 std::string InnerErrorsText(const std::exception* error, const std::string& before_each) {
   std::string text;
   if (!error) return text;
-  ExceptionExt::EachInner(
-      *error, [&](const std::exception& inner) { text += before_each + "InnerException : " + MessageAndStack(inner); });
+  ExceptionExt::EachInner(*error, [&](const std::exception& inner) {
+    text += before_each + "InnerException : " + ExceptionExt::MessageAndStack(inner);
+  });
   return text;
 }
 

@@ -14,7 +14,7 @@ void PrintError(const std::exception& err, std::string_view label, std::ostream&
   if (format) {
     format(err, output);
   } else {
-    output << label << TypeNameOf(err) << " : " << err.what() << ExceptionExt::StackTrim(err) << '\n';
+    output << label << TypeNameOf(err) << " : " << ExceptionExt::MessageAndStack(err) << '\n';
   }
 }
 

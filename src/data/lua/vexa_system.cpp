@@ -28,7 +28,7 @@ Any RunReporting(const Lua::Machine& machine, F&& load) {
   try {
     return ResultOf(chunk->Call({}));
   } catch (const std::exception& error) {
-    machine.ReportError(error.what() + ExceptionExt::StackTrim(error));
+    machine.ReportError(ExceptionExt::MessageAndStack(error));
     return Any();
   }
 }

@@ -84,7 +84,7 @@ Any VexaFunction::Call(std::span<const Any> args) {
     machine->ReportError(error.what());
     return Any();
   } catch (const std::exception& error) {
-    machine->ReportError(error.what() + ExceptionExt::StackTrim(error));
+    machine->ReportError(ExceptionExt::MessageAndStack(error));
     throw Exception("lua call error", std::current_exception());
   }
 }

@@ -123,7 +123,7 @@ void LuaEventManager::GenNamespaceApi(const Any& nameSpaceInfo, const std::strin
     IO::CFiles::WriteAllText(targetFullPath, text);
   } catch (const std::exception& error) {
     LogWarn("GenNamespaceApi targetFullPath::::" + targetFullPath + " ret.ToString():::: " + text + "   " +
-            error.what() + ExceptionExt::StackTrim(error));
+            ExceptionExt::MessageAndStack(error));
   }
 }
 

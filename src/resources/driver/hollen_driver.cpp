@@ -2,6 +2,7 @@
 
 #include "engine/bundles/bundle.h"
 #include "engine/frame_loop.h"
+#include "engine/log/debugger.h"
 #include "engine/log/engine_log.h"
 #include "engine/platform/device.h"
 #include "files/resource.h"
@@ -105,7 +106,7 @@ void HollenDriver::SetDirver(const std::string& platformDriver) {
   try {
     TheDriver().sPlatform = Reflection::ReflectionUtil::CreateInstance(*type).As<Ref<IHollenPlatform>>();
   } catch (const std::exception& error) {
-    EngineLog::Error(error.what() + ("\n" + EngineLog::StackTraceOf(error)));
+    Debugger::LogException(error);
   }
 }
 
