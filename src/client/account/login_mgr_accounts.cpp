@@ -1,6 +1,3 @@
-#include <chrono>
-#include <thread>
-
 #include "client/account/login_mgr.h"
 #include "client/account/server_data.h"
 #include "client/account/signed_post.h"
@@ -71,11 +68,7 @@ void PostToAccounts(std::string_view path, JsonObject members, SignedBody body, 
 std::string FetchServerList() {
   const auto request = Engine::WebRequest::Post(AccountUrl("getserverlist"), "");
   request->TimeoutSeconds = kServerListSeconds;
-  request->Send();
-  while (!request->IsDone()) {
-    if (Engine::FrameLoop::Current().IsQuitting()) request->Abort();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }
+  request->Send()->Wait([] { return Engine::FrameLoop::Current().IsQuitting(); });
   if (request->Failed()) throw IOError(request->Error());
   return WithoutByteOrderMarks(request->BodyText());
 }

@@ -1,6 +1,8 @@
 #include "engine/web/web_request.h"
 
 #include <algorithm>
+#include <chrono>
+#include <thread>
 
 #include "core/text/encoding.h"
 #include "core/text/text_bytes.h"
@@ -93,6 +95,14 @@ Ref<WebRequest> WebRequest::Send() {
 bool WebRequest::IsDone() {
   if (!done_ && FrameLoop::IsMainThread()) Advance();
   return done_;
+}
+
+Ref<WebRequest> WebRequest::Wait(const std::function<bool()>& givesUp) {
+  while (!IsDone()) {
+    if (givesUp && givesUp()) Abort();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  return shared_from_this();
 }
 
 float WebRequest::Progress() const {

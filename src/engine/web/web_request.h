@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -62,6 +63,9 @@ class WebRequest final : public Pending, public std::enable_shared_from_this<Web
 
   // On the main thread this also moves the transfer on, so that a caller may wait in a loop.
   bool IsDone() override;
+  // Returns when it is done, with the request itself. It is aborted once `givesUp` says so, which needs the main
+  // thread.
+  Ref<WebRequest> Wait(const std::function<bool()>& givesUp = nullptr);
   // Of the download, from 0 to 1.
   float Progress() const;
   // Ends a running one with the error "Request aborted". Main thread.

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cctype>
 #include <cmath>
-#include <thread>
 
 #include "core/text/md5.h"
 #include "core/text/number_text.h"
@@ -119,13 +118,8 @@ std::string ToStreamingAssetsUrl(const std::string& path) {
   return isUrl ? path : "file://" + path;
 }
 
-Ref<Engine::WebRequest> Await(Ref<Engine::WebRequest> request) {
-  while (!request->IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  return request;
-}
-
 Ref<Engine::WebRequest> Fetch(const std::string& url) {
-  return Await(Engine::WebRequest::Get(url)->Send());
+  return Engine::WebRequest::Get(url)->Send()->Wait();
 }
 
 Ref<ByteArray> ReadStreamingAssetBytes(const std::string& path) {

@@ -49,8 +49,6 @@ std::string ToBefittingByte(int64_t size);
 std::string ToStreamingAssetsUrl(const std::string& path);
 // A file that cannot be read is an IOError; a failed read from inside the package is logged and gives none.
 Ref<ByteArray> ReadStreamingAssetBytes(const std::string& path);
-// Waits for the end of a request that was sent, and gives it back.
-Ref<Engine::WebRequest> Await(Ref<Engine::WebRequest> request);
 // Sends a GET and waits for its end.
 Ref<Engine::WebRequest> Fetch(const std::string& url);
 

@@ -18,12 +18,7 @@ struct WebRequestTest : testing::Test {
     server.Handle(path, [reply](const auto&) { return reply; });
     return server.Url(path);
   }
-  // Without a frame, as callers do who wait in a loop.
-  static Ref<WebRequest> Await(const Ref<WebRequest>& request) {
-    request->Send();
-    for (int i = 0; i < 20'000 && !request->IsDone(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    return request;
-  }
+  static Ref<WebRequest> Await(const Ref<WebRequest>& request) { return request->Send()->Wait(); }
 
   Support::HttpServer server;
   TestEngine engine;

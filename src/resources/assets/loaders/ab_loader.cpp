@@ -41,7 +41,7 @@ Ref<Engine::EngineObject> ABLoader::Load() {
     return assetBundle;
   }
   if (_hollenWebRequest) {
-    AssetUtil::Await(_hollenWebRequest);
+    _hollenWebRequest->Wait();
     TakeScriptBytes();
     return assetBundle;
   }

@@ -39,7 +39,7 @@ void AssetLoaderEditorAgent::LoadAsync() {
 
 Ref<Engine::EngineObject> AssetLoaderEditorAgent::Load() {
   if (!_hollenWebRequest) LoadAsync();
-  Finish(*AssetUtil::Await(std::exchange(_hollenWebRequest, nullptr)));
+  Finish(*std::exchange(_hollenWebRequest, nullptr)->Wait());
   return _loaderData.assetObject;
 }
 
