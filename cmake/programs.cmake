@@ -14,10 +14,11 @@ target_link_libraries(engine_support PUBLIC vorbisenc vorbis ogg)
 
 # Small servers for the tests, the benchmarks and the sample game.
 set(servers ${PROJECT_SOURCE_DIR}/servers)
-add_library(servers STATIC ${servers}/http_server.cpp ${servers}/account_service.cpp ${servers}/game_server.cpp)
+add_library(servers STATIC ${servers}/loopback.cpp ${servers}/http_server.cpp ${servers}/account_service.cpp
+                           ${servers}/game_server.cpp)
 target_include_directories(servers PUBLIC ${PROJECT_SOURCE_DIR})
 target_link_libraries(servers PUBLIC net)
 target_link_libraries(engine_support PUBLIC servers)
-target_link_libraries(net_support PUBLIC servers)
+target_link_libraries(net_support INTERFACE servers)
 
 include(${CMAKE_CURRENT_LIST_DIR}/sample.cmake)

@@ -12,7 +12,7 @@
 
 #include "core/errors.h"
 
-namespace Road {
+namespace Support {
 namespace {
 
 std::vector<char*> Pointers(std::vector<std::string>& texts) {
@@ -61,4 +61,4 @@ int ChildProcess::Wait(int mostSeconds) {
   return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
 }
 
-}  // namespace Road
+}  // namespace Support

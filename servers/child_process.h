@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-namespace Road {
+namespace Support {
 
 // A program that runs beside this one. It is killed when nobody has waited for its end.
 class ChildProcess {
@@ -31,4 +31,4 @@ class ChildProcess {
   pid_t id_ = 0;
 };
 
-}  // namespace Road
+}  // namespace Support

@@ -1,51 +1,23 @@
 #include "servers/game_server.h"
 
-#include <arpa/inet.h>
-#include <netinet/in.h>
-#include <netinet/tcp.h>
-#include <sys/socket.h>
-#include <unistd.h>
-
 #include <cstdio>
 
-#include "core/errors.h"
+#include "core/text/text_bytes.h"
+
+namespace Support {
 
 using namespace QuarnCore;
 using Sandrel::MessageType;
 using Sandrel::PackageType;
 
-namespace {
-
-bool ReadAll(int socket, std::span<uint8_t> bytes) {
-  return bytes.empty() || recv(socket, bytes.data(), bytes.size(), MSG_WAITALL) == static_cast<ssize_t>(bytes.size());
-}
-
-}  // namespace
-
 GameServer::GameServer(Ref<IO::IExternalizableFactory> codec)
-    : codec_(std::move(codec)), listener_(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
-  sockaddr_in address{};
-  address.sin_family = AF_INET;
-  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-  socklen_t size = sizeof address;
-  auto* generic = reinterpret_cast<sockaddr*>(&address);
-  if (bind(listener_, generic, size) != 0 || listen(listener_, 64) != 0 ||
-      getsockname(listener_, generic, &size) != 0) {
-    throw IOError("The game server can't listen");
-  }
-  port_ = ntohs(address.sin_port);
-  acceptor_ = std::thread([this] { Accept(); });
-}
+    : codec_(std::move(codec)), acceptor_([this] { Accept(); }) {}
 
 GameServer::~GameServer() {
-  shutdown(listener_, SHUT_RDWR);
+  listener_.Close();
   acceptor_.join();
-  close(listener_);
   Cut();
-  for (Client& client : clients_) {
-    client.thread.join();
-    close(client.socket);
-  }
+  for (Client& client : clients_) client.thread.join();
 }
 
 void GameServer::OnLogin(Answer answer) {
@@ -66,15 +38,10 @@ void GameServer::Echo(int route) {
 // ---- Connections ----------------------------------------------------------------------------------------------------
 
 void GameServer::Accept() {
-  for (;;) {
-    const int socket = accept4(listener_, nullptr, nullptr, SOCK_CLOEXEC);
-    if (socket < 0) return;
-    const int on = 1;
-    setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-
+  while (LoopbackPeer peer = listener_.Accept()) {
     std::lock_guard guard(lock_);
     LetGo();
-    Client& client = clients_.emplace_back(socket);
+    Client& client = clients_.emplace_back(std::move(peer));
     client.thread = std::thread([this, &client] { Serve(client); });
   }
 }
@@ -84,15 +51,15 @@ void GameServer::Serve(Client& client) {
   try {
     for (;;) {
       package.Disposing();
-      if (!ReadAll(client.socket, package.Bytes())) break;
+      if (!client.line.Fill(package.Bytes())) break;
       package.ReadHead();
-      if (!ReadAll(client.socket, package.Bytes().subspan(4))) break;
+      if (!client.line.Fill(package.Bytes().subspan(4))) break;
       Handle(client, package);
     }
   } catch (const std::exception& error) {
     std::fprintf(stderr, "Game server: %s\n", error.what());
   }
-  shutdown(client.socket, SHUT_RDWR);
+  client.line.HangUp();
   std::lock_guard guard(lock_);
   client.ended = true;
 }
@@ -101,7 +68,6 @@ void GameServer::LetGo() {
   clients_.remove_if([](Client& client) {
     if (!client.ended) return false;
     client.thread.join();
-    close(client.socket);
     return true;
   });
 }
@@ -137,7 +103,7 @@ void GameServer::Handle(Client& client, RecvMessage& package) {
       if (answer) ack->token = answer(handshake->user);
       ack->heartbeat_interval_ms = HeartbeatIntervalMS;
       Send(client, [&](SendMessage& message) { message.InitWithSystemMessage(ack); });
-      if (HangUpAfterHandshake) shutdown(client.socket, SHUT_RDWR);
+      if (HangUpAfterHandshake) client.line.HangUp();
       return;
     }
     case PackageType::PKG_HEARTBEAT:
@@ -163,11 +129,7 @@ void GameServer::Handle(Client& client, RecvMessage& package) {
 void GameServer::Write(Client& client, std::span<const uint8_t> bytes) {
   std::lock_guard guard(client.write_lock);
   const size_t step = ByteByByte ? 1 : bytes.size();
-  while (!bytes.empty()) {
-    const ssize_t sent = send(client.socket, bytes.data(), std::min(step, bytes.size()), MSG_NOSIGNAL);
-    if (sent <= 0) return;
-    bytes = bytes.subspan(sent);
-  }
+  while (!bytes.empty() && client.line.Write(TextOfBytes(bytes.first(step)))) bytes = bytes.subspan(step);
 }
 
 template <class Fill>
@@ -216,10 +178,12 @@ void GameServer::Kick(const std::string& reason) {
 
 void GameServer::Cut() {
   std::lock_guard guard(lock_);
-  for (Client& client : clients_) shutdown(client.socket, SHUT_RDWR);
+  for (Client& client : clients_) client.line.HangUp();
 }
 
 std::vector<GameServer::Package> GameServer::TakeReceived() {
   std::lock_guard guard(lock_);
   return std::exchange(received_, {});
 }
+
+}  // namespace Support

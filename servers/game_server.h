@@ -11,6 +11,9 @@
 
 #include "core/collections/hash_map.h"
 #include "net/messages/message_pool.h"
+#include "servers/loopback.h"
+
+namespace Support {
 
 // A small game server on a free port of this machine. It answers the handshake, heartbeats and requests, and does on
 // demand what servers and networks do to clients. Any thread may use it.
@@ -25,8 +28,8 @@ class GameServer {
   GameServer(const GameServer&) = delete;
   GameServer& operator=(const GameServer&) = delete;
 
-  int Port() const { return port_; }
-  std::string Address() const { return "127.0.0.1:" + std::to_string(port_); }
+  int Port() const { return listener_.Port(); }
+  std::string Address() const { return listener_.Address(); }
 
   // ---- How it behaves, for all that comes from now on ----
 
@@ -70,8 +73,8 @@ class GameServer {
   using RecvMessage = QuarnCore::SandrelClient::MessagePool::RecvMessage;
 
   struct Client {
-    explicit Client(int socket) : socket(socket) {}
-    const int socket;
+    explicit Client(LoopbackPeer line) : line(std::move(line)) {}
+    const LoopbackPeer line;
     std::mutex write_lock;
     bool ended = false;
     std::thread thread;
@@ -88,8 +91,7 @@ class GameServer {
   void SendAll(Fill fill);
 
   const QuarnCore::Ref<QuarnCore::IO::IExternalizableFactory> codec_;
-  const int listener_;
-  int port_ = 0;
+  const LoopbackListener listener_{0};
 
   mutable std::mutex lock_;
   Answer login_;
@@ -98,3 +100,5 @@ class GameServer {
   std::list<Client> clients_;
   std::thread acceptor_;
 };
+
+}  // namespace Support

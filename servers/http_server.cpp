@@ -1,24 +1,18 @@
 #include "servers/http_server.h"
 
-#include <arpa/inet.h>
-#include <sys/socket.h>
-#include <unistd.h>
-
 #include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
-#include <stdexcept>
 
 namespace Support {
 
 namespace {
 
-bool ReceiveMore(int connection, std::string& bytes) {
-  char piece[16384];
-  const ssize_t count = ::recv(connection, piece, sizeof piece, 0);
-  if (count > 0) bytes.append(piece, static_cast<size_t>(count));
-  return count > 0;
+bool ReceiveMore(const LoopbackPeer& connection, std::string& bytes) {
+  const std::string piece = connection.ReadSome();
+  bytes += piece;
+  return !piece.empty();
 }
 
 std::string Unescaped(const std::string& text) {
@@ -31,7 +25,7 @@ std::string Unescaped(const std::string& text) {
   return plain;
 }
 
-bool ReceiveRequest(int connection, HttpServer::Request& request) {
+bool ReceiveRequest(const LoopbackPeer& connection, HttpServer::Request& request) {
   std::string bytes;
   while (bytes.find("\r\n\r\n") == std::string::npos) {
     if (!ReceiveMore(connection, bytes)) return false;
@@ -76,28 +70,16 @@ HttpServer::Reply HttpServer::Reply::Ranged(const Request& request, std::string_
                     std::to_string(content.size()) + "\r\n");
 }
 
-HttpServer::HttpServer() : listener_(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
-  sockaddr_in address{};
-  address.sin_family = AF_INET;
-  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-  socklen_t size = sizeof address;
-  auto* any = reinterpret_cast<sockaddr*>(&address);
-  if (::bind(listener_, any, size) != 0 || ::listen(listener_, 64) != 0 || ::getsockname(listener_, any, &size) != 0) {
-    throw std::runtime_error("The HTTP server can not listen");
-  }
-  port_ = ntohs(address.sin_port);
-  accepting_ = std::thread([this] { Accept(); });
-}
+HttpServer::HttpServer() : accepting_([this] { Accept(); }) {}
 
 HttpServer::~HttpServer() {
-  ::shutdown(listener_, SHUT_RDWR);
+  listener_.Close();
   accepting_.join();
   {
     std::lock_guard guard(lock_);
-    for (const int connection : open_) ::shutdown(connection, SHUT_RDWR);
+    for (const LoopbackPeer& connection : open_) connection.HangUp();
   }
   for (std::thread& thread : serving_) thread.join();
-  ::close(listener_);
 }
 
 void HttpServer::Handle(const std::string& path, Handler handler) {
@@ -123,26 +105,23 @@ std::vector<HttpServer::Request> HttpServer::Requests() const {
 }
 
 void HttpServer::Accept() {
-  while (true) {
-    const int connection = ::accept4(listener_, nullptr, nullptr, SOCK_CLOEXEC);
-    if (connection < 0 && (errno == EINTR || errno == ECONNABORTED)) continue;
-    if (connection < 0) return;
+  while (LoopbackPeer peer = listener_.Accept()) {
     std::lock_guard guard(lock_);
-    open_.push_back(connection);
+    const auto connection = open_.insert(open_.end(), std::move(peer));
     serving_.emplace_back([this, connection] { Serve(connection); });
   }
 }
 
-void HttpServer::Serve(int connection) {
+void HttpServer::Serve(Connection connection) {
   Request request;
-  if (ReceiveRequest(connection, request)) {
+  if (ReceiveRequest(*connection, request)) {
     const Reply reply = Answer(request);
-    ::send(connection, reply.bytes.data(), reply.bytes.size(), MSG_NOSIGNAL);
-    for (std::string ignored; reply.stall && ReceiveMore(connection, ignored);) ignored.clear();
+    connection->Write(reply.bytes);
+    while (reply.stall && !connection->ReadSome().empty()) {
+    }
   }
   std::lock_guard guard(lock_);
-  std::erase(open_, connection);
-  ::close(connection);
+  open_.erase(connection);
 }
 
 HttpServer::Reply HttpServer::Answer(const Request& request) {

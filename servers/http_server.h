@@ -1,12 +1,15 @@
 #pragma once
 
 #include <functional>
+#include <list>
 #include <map>
 #include <mutex>
 #include <string>
 #include <string_view>
 #include <thread>
 #include <vector>
+
+#include "servers/loopback.h"
 
 namespace Support {
 
@@ -47,22 +50,23 @@ class HttpServer {
   // The files of a folder below such a path, with ranges.
   void ServeFolder(const std::string& path, const std::string& folder);
 
-  int Port() const { return port_; }
-  std::string Url(const std::string& path = "") const { return "http://127.0.0.1:" + std::to_string(port_) + path; }
+  int Port() const { return listener_.Port(); }
+  std::string Url(const std::string& path = "") const { return "http://" + listener_.Address() + path; }
   // All so far, in the order they came.
   std::vector<Request> Requests() const;
 
  private:
+  using Connection = std::list<LoopbackPeer>::iterator;
+
   void Accept();
-  void Serve(int connection);
+  void Serve(Connection connection);
   Reply Answer(const Request& request);
 
-  int listener_ = -1;
-  int port_ = 0;
+  const LoopbackListener listener_{0};
   mutable std::recursive_mutex lock_;
   std::map<std::string, Handler> handlers_;
   std::vector<Request> requests_;
-  std::vector<int> open_;
+  std::list<LoopbackPeer> open_;
   std::vector<std::thread> serving_;
   std::thread accepting_;
 };

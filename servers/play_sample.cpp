@@ -10,12 +10,12 @@
 
 int main(int argc, char** argv) {
   constexpr int kMostSeconds = 300;
-  static std::atomic<const Road::ChildProcess*> running;
+  static std::atomic<const Support::ChildProcess*> running;
   try {
-    Road::SampleServers servers;
-    auto command = servers.ClientCommand(Road::SampleFolder() + "/home");
+    Support::SampleServers servers;
+    auto command = servers.ClientCommand(Support::SampleFolder() + "/home");
     command.Arguments.insert(command.Arguments.end(), argv + 1, argv + argc);
-    Road::ChildProcess client(command);
+    Support::ChildProcess client(command);
 
     running = &client;
     for (const int signal : {SIGINT, SIGTERM}) {

@@ -10,13 +10,12 @@
 #include "protocol/serializer.h"
 #include "servers/account_service.h"
 
-namespace Road {
+namespace Support {
 
 using namespace QuarnCore;
 using namespace Tabrine::Core::Protocol::Client;
-using Support::AccountService;
-using Request = Support::HttpServer::Request;
-using Reply = Support::HttpServer::Reply;
+using Request = HttpServer::Request;
+using Reply = HttpServer::Reply;
 
 namespace {
 
@@ -122,4 +121,4 @@ void SampleServers::PushRole() {
   game_.Push(notify);
 }
 
-}  // namespace Road
+}  // namespace Support

@@ -9,7 +9,7 @@
 #include "servers/game_server.h"
 #include "servers/http_server.h"
 
-namespace Road {
+namespace Support {
 
 // Where the build has packed the sample game.
 std::string SampleFolder();
@@ -26,7 +26,7 @@ class SampleServers {
   // ---- Bad days ----
 
   // Sees each answer to a download of the update, and may spoil it.
-  using Spoiler = std::function<void(const Support::HttpServer::Request&, Support::HttpServer::Reply&)>;
+  using Spoiler = std::function<void(const HttpServer::Request&, HttpServer::Reply&)>;
   void OnDownload(Spoiler spoiler);
   std::atomic<bool> RefusesEntry{false};
   // When the next result is reported, the game server cuts the line instead of answering, and so many later ones.
@@ -47,7 +47,7 @@ class SampleServers {
   std::atomic<int> laterLines_{0}, linesToCut_{0}, victories_{0};
   // Last, since their threads use the rest.
   GameServer game_;
-  Support::HttpServer web_;
+  HttpServer web_;
 };
 
-}  // namespace Road
+}  // namespace Support

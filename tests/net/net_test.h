@@ -28,6 +28,7 @@ class SharedLines {
 // member, so that it ends before all that its callbacks use.
 class NetTest : public testing::Test {
  protected:
+  using GameServer = Support::GameServer;
   using Lines = std::vector<std::string>;
 
   // One frame of the client.

@@ -22,6 +22,7 @@ namespace fs = std::filesystem;
 using QuarnCore::CUtils::ReadAllText;
 using QuarnCore::CUtils::ReplaceAll;
 using QuarnCore::IO::CFiles::WriteAllText;
+using Support::ChildProcess;
 
 // In front of the page's own commands. Each server that those leave in the background is awaited, and ended with them.
 constexpr const char* kPrelude = R"(```sh

@@ -13,6 +13,7 @@ namespace Road {
 namespace {
 
 namespace fs = std::filesystem;
+using Support::ChildProcess;
 using Files = std::map<std::string, std::string>;
 
 const Files kData = {

@@ -17,8 +17,9 @@ namespace Road {
 namespace {
 
 namespace fs = std::filesystem;
-using Request = Support::HttpServer::Request;
-using Reply = Support::HttpServer::Reply;
+using namespace Support;
+using Request = HttpServer::Request;
+using Reply = HttpServer::Reply;
 
 constexpr int kMostSeconds = 200;
 

@@ -58,7 +58,7 @@ struct Server {
     server.Echo(kRoute);
   }
   const Ref<IO::MessageFactoryGenerator> codec = New<IO::MessageFactoryGenerator>();
-  GameServer server{codec};
+  Support::GameServer server{codec};
 };
 
 struct Connected : Server {

@@ -17,7 +17,7 @@ namespace Session = Tabrine::Core::Protocol::Client;
 // Each server has its own way with clients, and scripts know its address by that name. Nobody listens at GONE.
 class LoginRoadTest : public testing::Test {
  protected:
-  struct Server : GameServer {
+  struct Server : Support::GameServer {
     explicit Server(int32_t loginCode, int32_t entryCode) : GameServer(New<Tabrine::Core::Serializer>()) {
       OnLogin([=](auto&) { return Answer<Session::ClientEnterServerResponse>(loginCode); });
       OnRequest(TypeOf<Session::ClientEnterGameRequest>(),

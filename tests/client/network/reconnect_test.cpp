@@ -27,7 +27,7 @@ class Reconnect : public testing::Test {
     return world.StepUntil([up] { return VQNetManage::Instance().IsGateSocketConnected() == up; }, 0);
   }
 
-  GameServer server{New<Tabrine::Core::Serializer>()};
+  Support::GameServer server{New<Tabrine::Core::Serializer>()};
   Support::ShellWorld world;
 };
 

@@ -45,7 +45,7 @@ class SocketManager : public testing::Test {
   }
   static VQNetManage& Net() { return VQNetManage::Instance(); }
 
-  GameServer server{New<Tabrine::Core::Serializer>()};
+  Support::GameServer server{New<Tabrine::Core::Serializer>()};
   Support::ShellWorld world;
 };
 
@@ -130,7 +130,7 @@ TEST_F(SocketManager, PushesReachScriptsAsBytesAndAsFields) {
     assert(not pcall(function() push.other = 1 end))
     note(select(2, pcall(function() push.s2c_reddotId = {} end)):match("bad argument.*")))");
   EXPECT_EQ(world.TakeNotes(), "bad argument #1 to 's2c_reddotId' (text expected, got table)");
-  server.Push(world.Scripts().GetGlobal("push").As<GameServer::Message>());
+  server.Push(world.Scripts().GetGlobal("push").As<Support::GameServer::Message>());
   EXPECT_EQ(world.AwaitNotes(), "bag nil");
 }
 

@@ -152,7 +152,7 @@ class ScriptedRedDots : public testing::Test {
 
   Support::ScreenWorld world;
   const Ref<Tabrine::Core::Serializer> codec = New<Tabrine::Core::Serializer>();
-  GameServer server{codec};
+  Support::GameServer server{codec};
   VQNetManage& client = VQNetManage::Instance();
 };
 

@@ -55,15 +55,15 @@ constexpr const char* kRoadGame = R"(
 
 TEST(WholeRoad, ScriptsTakeTheClientThroughUpdateLoginALostLineAndBack) {
   std::atomic<int> entries = 0;
-  GameServer game(New<Tabrine::Core::Serializer>());
-  game.OnLogin([](const GameServer::Message& message) {
+  Support::GameServer game(New<Tabrine::Core::Serializer>());
+  game.OnLogin([](const Support::GameServer::Message& message) {
     const auto login = As<Session::ClientEnterServerRequest>(message);
     const auto answer = New<Session::ClientEnterServerResponse>();
     answer->s2c_sessionId = 5;
     if (login->c2s_token != Support::AccountService::TokenOf("account-guest")) answer->s2c_code = 500;
     return answer;
   });
-  game.OnRequest(TypeOf<Session::ClientEnterGameRequest>(), [&](const GameServer::Message& message) {
+  game.OnRequest(TypeOf<Session::ClientEnterGameRequest>(), [&](const Support::GameServer::Message& message) {
     const auto answer = New<Session::ClientEnterGameResponse>();
     answer->s2c_serverId = As<Session::ClientEnterGameRequest>(message)->c2s_serverID;
     entries += answer->s2c_serverId == "1";

@@ -15,8 +15,8 @@
 #include "net/framed/sockets/abstract_socket_session.h"
 #include "net/framed/sockets/net_session_async.h"
 #include "net/framed/sockets/net_session_threaded.h"
+#include "servers/loopback.h"
 #include "support/core/log_recorder.h"
-#include "support/net/loopback.h"
 
 namespace QuarnCore::Net {
 

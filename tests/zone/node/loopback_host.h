@@ -5,7 +5,7 @@
 #include <mutex>
 #include <thread>
 
-#include "support/net/loopback.h"
+#include "servers/loopback.h"
 #include "support/zone_node/test_node.h"
 #include "zone/data/room/room_setup.h"
 

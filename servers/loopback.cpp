@@ -1,9 +1,12 @@
-#include "support/net/loopback.h"
+#include "servers/loopback.h"
 
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <sys/socket.h>
 #include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
 
 #include "core/errors.h"
 
@@ -13,8 +16,8 @@ LoopbackPeer::~LoopbackPeer() {
   if (socket_ >= 0) ::close(socket_);
 }
 
-void LoopbackPeer::Write(std::string_view bytes) const {
-  ::send(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+bool LoopbackPeer::Write(std::string_view bytes) const {
+  return ::send(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL) == static_cast<ssize_t>(bytes.size());
 }
 
 std::string LoopbackPeer::Read(size_t count) const {
@@ -23,13 +26,23 @@ std::string LoopbackPeer::Read(size_t count) const {
   return bytes;
 }
 
+bool LoopbackPeer::Fill(std::span<uint8_t> room) const {
+  return room.empty() || ::recv(socket_, room.data(), room.size(), MSG_WAITALL) == std::ssize(room);
+}
+
+std::string LoopbackPeer::ReadSome() const {
+  std::string bytes(16384, '\0');
+  bytes.resize(std::max<ssize_t>(0, ::recv(socket_, bytes.data(), bytes.size(), 0)));
+  return bytes;
+}
+
 void LoopbackPeer::HangUp() const {
   ::shutdown(socket_, SHUT_RDWR);
 }
 
-LoopbackListener::LoopbackListener() : socket_(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+LoopbackListener::LoopbackListener(int patienceSeconds) : socket_(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
   // Accepted sockets inherit the options.
-  const timeval patience{30, 0};
+  const timeval patience{patienceSeconds, 0};
   const int on = 1;
   ::setsockopt(socket_, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
   ::setsockopt(socket_, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
@@ -48,7 +61,11 @@ LoopbackListener::~LoopbackListener() {
 }
 
 LoopbackPeer LoopbackListener::Accept() const {
-  return LoopbackPeer(::accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC));
+  int connection = -1;
+  do {
+    connection = ::accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC);
+  } while (connection < 0 && (errno == EINTR || errno == ECONNABORTED));
+  return LoopbackPeer(connection);
 }
 
 void LoopbackListener::Close() const {

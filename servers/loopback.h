@@ -1,12 +1,14 @@
 #pragma once
 
+#include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 #include <utility>
 
 namespace Support {
 
-// The far end of a TCP connection, for tests that decide every byte. A wait ends after half a minute.
+// The far end of a TCP connection, for servers that decide every byte.
 class LoopbackPeer {
  public:
   explicit LoopbackPeer(int socket) : socket_(socket) {}
@@ -15,9 +17,14 @@ class LoopbackPeer {
 
   // False for what a listener gives once it is closed.
   explicit operator bool() const { return socket_ >= 0; }
-  void Write(std::string_view bytes) const;
+  // False when the connection has ended.
+  bool Write(std::string_view bytes) const;
   // Fewer bytes when the connection ends first.
   std::string Read(size_t count) const;
+  // The same into `room`; false when it isn't filled.
+  bool Fill(std::span<uint8_t> room) const;
+  // What has come, as soon as there is any; empty when the connection has ended.
+  std::string ReadSome() const;
   // Also wakes a thread that reads.
   void HangUp() const;
 
@@ -28,7 +35,8 @@ class LoopbackPeer {
 // Listens on a free port of the loopback address.
 class LoopbackListener {
  public:
-  LoopbackListener();
+  // A wait, for a connection or for its bytes, ends after so long; 0 is never.
+  explicit LoopbackListener(int patienceSeconds = 30);
   ~LoopbackListener();
 
   int Port() const { return port_; }
