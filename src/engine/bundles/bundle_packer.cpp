@@ -6,7 +6,6 @@
 #include "engine/assets/object_template.h"
 #include "engine/bundles/bundle_format.h"
 #include "engine/bundles/bundle_manifest.h"
-#include "files/join_inside.h"
 #include "io/files/cfiles.h"
 
 namespace QuarnCore::Engine {
@@ -40,16 +39,6 @@ Ref<ByteArray> PackRootBundle(const std::vector<BundlePlan>& bundles) {
   const Ref<ByteArray> text = ToBytes(manifest.ToText());
   const BundleEntry entry{AssetKind::Manifest, std::string(BundleManifest::AssetName), AsSpan(*text)};
   return WriteBundleEntries({&entry, 1});
-}
-
-void WriteBundles(const std::vector<BundlePlan>& bundles, const std::string& folder, const std::string& rootName) {
-  if (std::ranges::count(bundles, rootName, &BundlePlan::Name) > 0) {
-    throw ArgumentError("A bundle has the root bundle's name : " + rootName);
-  }
-  for (const BundlePlan& plan : bundles) {
-    IO::CFiles::WriteAllBytes(IO::JoinInside(folder, plan.Name), AsSpan(*PackBundle(plan.Files)));
-  }
-  IO::CFiles::WriteAllBytes(IO::JoinInside(folder, rootName), AsSpan(*PackRootBundle(bundles)));
 }
 
 std::vector<BundlePlan> PlanBundles(const std::string& source, const std::string& assetPrefix) {

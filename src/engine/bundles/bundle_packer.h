@@ -22,8 +22,6 @@ struct BundlePlan {
 Ref<ByteArray> PackBundle(const std::vector<PackedFile>& files);
 // The bundle that holds the manifest of these.
 Ref<ByteArray> PackRootBundle(const std::vector<BundlePlan>& bundles);
-// Writes the bundles, and the root bundle under `rootName`, making folders as needed.
-void WriteBundles(const std::vector<BundlePlan>& bundles, const std::string& folder, const std::string& rootName);
 
 // One bundle for each folder below `source` that has files, in the order of their names: "ui/Bag/a.png" becomes the
 // asset `assetPrefix` + "ui/bag/a.png" of the bundle "ui/bag.ab", and the files of `source` itself go into "main.ab".

@@ -20,17 +20,17 @@ TEST(BundleTest, APackedFolderLoadsThroughItsRootBundle) {
   TestEngine engine;
   engine.Put("source/Audio/hit.ogg", SilentOgg(0.5f));
   engine.Put("source/units/Hero.prefab", "<object><component class='SoundSource' Sound='@audio/hit.ogg'/></object>");
-  const std::string out = engine.Folder + "/out/";
-  WriteBundles(PlanBundles(engine.Folder + "/source", "assets/"), out, "ab.ab");
+  const std::vector<BundlePlan> plans = PlanBundles(engine.Folder + "/source", "assets/");
 
-  const auto root = Bundle::FromFile(out + "ab.ab");
+  const auto root = Bundle::FromMemory(PackRootBundle(plans));
   const auto manifest = root->Manifest();
   root->Unload(false);
-  EXPECT_EQ(manifest->AllBundles(), (Texts{"audio.ab", "units.ab"}));
+  ASSERT_EQ(manifest->AllBundles(), (Texts{"audio.ab", "units.ab"}));
   ASSERT_EQ(manifest->AllDependencies("units.ab"), Texts{"audio.ab"});
 
-  Bundle::FromFile(out + "audio.ab");
-  const auto hero = Bundle::FromFile(out + "units.ab")->Load<SceneObject>("assets/units/Hero.prefab")->Copy();
+  Bundle::FromMemory(PackBundle(plans[0].Files));
+  const auto hero =
+      Bundle::FromMemory(PackBundle(plans[1].Files))->Load<SceneObject>("assets/units/Hero.prefab")->Copy();
   EXPECT_EQ(hero->Name(), "hero(Clone)");
   EXPECT_EQ(hero->Get<SoundSource>()->Sound->Seconds(), 0.5f);
 }
