@@ -2,6 +2,7 @@
 
 #include "core/collections/linked_list.h"
 #include "core/errors.h"
+#include "core/finally.h"
 #include "core/text/text_arg.h"
 
 namespace QuarnCore {
@@ -57,10 +58,7 @@ void TimeSpanTask::Update(TimeSpan interval, ArrayList<Fire>& invoking) {
 }
 
 void TimeSpanTask::TryInvoke(TimeSpan time) {
-  struct Counter {
-    int32_t& calls;
-    ~Counter() { ++calls; }
-  } const counter{mTickCount};
+  const Finally counted{[this] { ++mTickCount; }};
   if (const auto handler = mHandler) (*handler)(*this, time);
 }
 

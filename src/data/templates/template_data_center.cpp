@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include "core/finally.h"
 #include "core/text/string_comparison.h"
 #include "reflection/access/reflection_ext.h"
 
@@ -80,10 +81,8 @@ void TemplateDataCenter::ReloadAll() {
 
 void TemplateDataCenter::Reload(const std::vector<Ref<CacheData>>& entries,
                                 const std::function<void(CacheData&)>& reload) {
-  struct Loading {
-    int32_t& thread;
-    ~Loading() { thread = 0; }
-  } loading{LoadingThreadID = gettid()};
+  LoadingThreadID = gettid();
+  const Finally loaded{[this] { LoadingThreadID = 0; }};
   for (const auto& entry : entries) reload(*entry);
   for (const auto& entry : entries) entry->FireEvents();
 }

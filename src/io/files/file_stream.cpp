@@ -10,6 +10,7 @@
 #include <cstdio>
 #include <cstring>
 
+#include "core/finally.h"
 #include "core/log/exception_ext.h"
 #include "core/log/logger.h"
 
@@ -125,10 +126,7 @@ void FileStream::Sync() {
 
 void FileStream::Dispose() {
   if (file_ < 0) return;
-  struct Closer {
-    int& file;
-    ~Closer() { ::close(std::exchange(file, -1)); }
-  } closer{file_};
+  const Finally closed{[this] { ::close(std::exchange(file_, -1)); }};
   Settle();
 }
 
