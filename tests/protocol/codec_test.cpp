@@ -83,10 +83,11 @@ TEST(ProtocolCodec, EveryTypeIsFoundByNameAfterTheStart) {
       IO::MemoryInputStream(output.Buffer(), nullptr).GetData().Is<Ref<Core::Protocol::Client::KickPlayerNotify>>());
 }
 
-// Whatever the bytes are, reading them ends, with an object or an error.
-TEST(ProtocolCodec, DamagedBytesEndInAnError) {
+// Whatever the bytes are, reading them ends, with an object or an error. Some damage is only another value.
+TEST(ProtocolCodec, DamagedBytesEndInAnObjectOrAnError) {
   QuarnCore::Test::RandomObjects random(Registry(), 11);
   std::mt19937 damage(13);
+  size_t refused = 0;
   for (const IO::TypeCodec* codec : Registry().AllTypes()) {
     const std::string sound = Written(random.Make(codec->MessageType));
     IO::MemoryOutputStream output(&Registry());
@@ -96,8 +97,12 @@ TEST(ProtocolCodec, DamagedBytesEndInAnError) {
     try {
       input.GetObj<Object>();
     } catch (const Exception&) {
+      ++refused;
     }
   }
+  const size_t inputs = Registry().AllTypes().size();
+  EXPECT_GT(refused, inputs / 4);
+  EXPECT_LT(refused, inputs * 9 / 10);
 }
 
 }  // namespace
