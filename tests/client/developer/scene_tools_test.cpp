@@ -36,7 +36,8 @@ TEST(ConsoleLogOutputTest, ShowsFiltersAndClearsLinesUntilItIsDestroyed) {
   click("报错Log");
   EXPECT_FALSE(Gui::Find("plain"));
   click("清理Log");
-  EXPECT_EQ(console->logMsg->Count() + console->logText.size(), 0u);
+  EXPECT_EQ(console->logMsg->Count(), 0);
+  EXPECT_EQ(console->logText, "");
   InputQueue::Click({1, 1}, 2);
   engine.Step();
   EXPECT_FALSE(Gui::Find("控制台"));

@@ -64,7 +64,8 @@ TEST(TextStreams, EveryValueHasItsTextAndReadsBack) {
   output.PutBytes(block);
   output.PutDateTime(date);
   EXPECT_EQ(output.ToString(), "-5,-300,4,a,😀,-1,0,True,1,中,5592405.5,4,0AFF,19,20240102_030405_006,");
-  EXPECT_EQ(output.Position() + output.Length(), 0);
+  EXPECT_EQ(output.Position(), 0);
+  EXPECT_EQ(output.Length(), 0);
 
   TextInputStream input = Reading(output.ToString());
   input.USE_VLQ = true;

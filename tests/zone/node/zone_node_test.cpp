@@ -266,7 +266,8 @@ TEST_F(ZoneNodeTest, APlayerEntersLosesTheLineLeavesAndFindsItsUnitAgain) {
   EXPECT_EQ(node->GetPlayer("a"), unit);
   node->PlayerLeaveAsync(again);
   Step();
-  EXPECT_EQ(zone.Objects().AllUnitsCount() + node->PlayerCount(), 0);
+  EXPECT_EQ(zone.Objects().AllUnitsCount(), 0);
+  EXPECT_EQ(node->PlayerCount(), 0);
   EXPECT_EQ(node->errors, Lines());
 }
 
@@ -299,7 +300,8 @@ TEST_F(ZoneNodeTest, AFailedEntryLeavesNothingBehind) {
         player, t.DataRoot->Templates()->GetUnit(id), 1, 1, {}, [](auto&) { throw Exception("late"); },
         [&](const std::exception_ptr& error) { failures.push_back(MessageOf(error).substr(0, 20)); });
     Step();
-    EXPECT_EQ(zone.Objects().AllUnitsCount() + node->PlayerCount(), 0);
+    EXPECT_EQ(zone.Objects().AllUnitsCount(), 0);
+    EXPECT_EQ(node->PlayerCount(), 0);
   };
   enter(kHero);
   enter(kDummy);
@@ -422,7 +424,8 @@ TEST_F(ZoneNodeTest, WhatEndsWithinItsStepStillReachesThoseWhomItConcerns) {
   EXPECT_EQ(player->Count<Zone::UnitHitEvent>(), 1u);
   EXPECT_EQ(player->Count<Zone::AddSpellEvent>(), 1u);
   EXPECT_EQ(player->Count<Zone::RemoveObjectEvent>(), 2u);
-  EXPECT_EQ(far->Count<Zone::UnitHitEvent>() + far->Count<Zone::AddSpellEvent>(), 0u);
+  EXPECT_EQ(far->Count<Zone::UnitHitEvent>(), 0u);
+  EXPECT_EQ(far->Count<Zone::AddSpellEvent>(), 0u);
   EXPECT_EQ(node->errors, Lines());
 }
 
