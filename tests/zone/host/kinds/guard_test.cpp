@@ -332,19 +332,25 @@ TEST_F(GuardTest, StandsWhileAPatrolHolds) {
   EXPECT_EQ(guard.CurrentActionStatus(), UnitActionStatus::Move);
 }
 
-TEST_F(GuardTest, GivesWayOnlyToItsOwnForce) {
+TEST_F(GuardTest, GivesWayOnlyToItsOwnForceAndNotWhileItIsRooted) {
   Unit(kGuard).BaseSkillID = nullptr;
-  for (const uint8_t force : {1, 2}) {
-    const float y = 10.f * force;
+  const struct {
+    uint8_t force;
+    bool rooted, givesWay;
+  } cases[] = {{1, false, true}, {2, false, false}, {1, true, false}};
+  float y = 0;
+  for (const auto& [force, rooted, givesWay] : cases) {
+    y += 10;
     InstanceGuard& guard = AddGuard({12, y, 0});
     InstanceUnit& mover = Add(kDummy, force, {10, y, 0});
     bool gaveWay = false;
     const Subscription watch = guard.OnStateChanged.Listen(
         [&](InstanceUnit&, State*, State& now) { gaveWay |= now.ClassName() == "StateMoveAway"; });
     RunFor(200);
+    if (rooted) guard.SetMoveSpeed(0);
     mover.StartMoveTo({20, y, 0});
     RunFor(500);
-    EXPECT_EQ(gaveWay, force == 1);
+    EXPECT_EQ(gaveWay, givesWay) << y;
   }
 }
 

@@ -106,6 +106,7 @@ void InstanceGuard::onMoveBlockWithObject(InstanceUnit& other) {
 }
 
 bool InstanceGuard::onGetaway(InstanceUnit& mover) {
+  if (MoveSpeedSEC() == 0) return false;
   if (CurrentActionStatus() == UnitActionStatus::Move) return true;
   if (CurrentActionStatus() != UnitActionStatus::Idle || mover.Force() != Force()) return false;
   return changeState(New<StateMoveAway>(*this, mover));
