@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "zone/data/messages/events/unit_events.h"
+#include "zone/data/messages/events/unit_field_events.h"
 #include "zone/host/unit/instance_unit.h"
 #include "zone/host/zone/instance_zone.h"
 
