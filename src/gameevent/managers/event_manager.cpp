@@ -2,17 +2,11 @@
 
 #include "core/cutils.h"
 #include "gameevent/managers/event_manager_factory.h"
-#include "reflection/statistics/type_alloc_recorder.h"
 #include "reflection/text/reports.h"
 
 // A manager's life and its update.
 namespace QuarnCore::GameEvent {
 namespace {
-
-const TypeAllocRecorder& ManagerAlloc() {
-  static const TypeAllocRecorder recorder("EventManager");
-  return recorder;
-}
 
 // Holds a variable at one value for a scope, and leaves it at its default.
 template <class T>
@@ -37,13 +31,11 @@ EventManager::EventManager(const std::string& name, const Text& uid, const Type&
     : address_(name, uid),
       allocKey_(Printer::ToVisibleName(countedAs) + ":" + name),
       logger_(QuarnCore::Log::LoggerFactory::GetLogger(Address())) {
-  ManagerAlloc().RecordConstructor(allocKey_);
   OpenMailbox();
 }
 
 EventManager::~EventManager() {
   CloseMailbox();
-  ManagerAlloc().RecordDestructor(allocKey_);
 }
 
 std::string EventManager::GetAddress(const std::string& name, const Text& uuid) {
@@ -153,7 +145,7 @@ void EventManager::StopAllEvents(const Text& resultReason) {
 
 void EventManager::Disposing() {
   const auto self = shared_from_this();  // the factory may be its only owner
-  ManagerAlloc().RecordDispose(allocKey_);
+  counted_.Dispose();
   MessageBroker().CloseChannel(Address());
   EventManagerFactory::Instance()->RemoveEventManager(Address());
 

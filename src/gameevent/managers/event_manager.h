@@ -9,6 +9,7 @@
 #include "gameevent/managers/event_manager_address.h"
 #include "gameevent/managers/event_registry.h"
 #include "gameevent/messages/message_broker.h"
+#include "reflection/statistics/type_alloc_recorder.h"
 
 namespace QuarnCore::GameEvent {
 
@@ -179,6 +180,7 @@ class EventManager : public Object, public Disposable, public std::enable_shared
 
   const EventManagerAddress address_;
   const std::string allocKey_;
+  const CountedAs<"EventManager"> counted_{allocKey_};
   const Ref<QuarnCore::Log::Logger> logger_;
   Ref<Mailbox> mailbox_;
 

@@ -159,21 +159,4 @@ void TypeAllocRecorder::PrintProcessStatus(std::ostream& output, const Any& proc
   }
 }
 
-const TypeAllocRecorder& AllocTestObject::Alloc() {
-  static const TypeAllocRecorder recorder("AllocTestObject");
-  return recorder;
-}
-
-AllocTestObject::AllocTestObject(const Text& name) : key_(name.value_or("AllocTestObject")) {
-  Alloc().RecordConstructor(key_);
-}
-
-AllocTestObject::~AllocTestObject() {
-  Alloc().RecordDestructor(key_);
-}
-
-void AllocTestObject::Disposing() {
-  Alloc().RecordDispose(key_);
-}
-
 }  // namespace QuarnCore

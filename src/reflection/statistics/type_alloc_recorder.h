@@ -1,6 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <atomic>
+#include <cstddef>
 #include <cstdint>
 #include <iosfwd>
 #include <string>
@@ -14,8 +16,8 @@ namespace QuarnCore {
 class Any;
 class Type;
 
-// Counts by kind how many objects exist, and how many of them are in use. A watched class holds one class-wide recorder
-// and tells it of each construction, disposal, reuse and destruction. Usable from any thread.
+// Counts by kind how many objects exist, and how many of them are in use. It is told of each construction, disposal,
+// reuse and destruction; for most classes a CountedAs does that. Usable from any thread.
 //
 // The counts stay for the life of the process, so objects may still report while it ends. Recording under a known key
 // allocates nothing.
@@ -80,19 +82,52 @@ class TypeAllocRecorder {
   Store& store_;
 };
 
+// A name as a template's argument.
+template <std::size_t kSize>
+struct CountedName {
+  consteval CountedName(const char (&name)[kSize]) { std::copy_n(name, kSize, text); }
+  char text[kSize];
+};
+
+// The member by which an object is counted for as long as it exists, in the one recorder of its class. The object tells
+// it of its disposal.
+template <CountedName kClass>
+class CountedAs {
+ public:
+  static const TypeAllocRecorder& Recorder() {
+    static const TypeAllocRecorder recorder(kClass.text);
+    return recorder;
+  }
+
+  // A key's text must outlive it.
+  explicit CountedAs(const TypeAllocRecorder::Key& key = kClass.text) : key_(key) {
+    Recorder().RecordConstructor(key_);
+  }
+  CountedAs(const CountedAs&) = delete;
+  CountedAs& operator=(const CountedAs&) = delete;
+  ~CountedAs() { Recorder().RecordDestructor(key_); }
+
+  void Dispose() const { Recorder().RecordDispose(key_); }
+
+ private:
+  const TypeAllocRecorder::Key key_;
+};
+
 // An object that does nothing but report its life, under its name or else that of its class.
 class AllocTestObject : public Disposable {
  public:
-  static const TypeAllocRecorder& Alloc();
+  static const TypeAllocRecorder& Alloc() { return Counted::Recorder(); }
 
-  explicit AllocTestObject(const Text& name = std::nullopt);
-  ~AllocTestObject() override;
+  explicit AllocTestObject(const Text& name = std::nullopt) : key_(name.value_or("AllocTestObject")) {}
 
  protected:
-  void Disposing() override;
+  void Disposing() override { counted_.Dispose(); }
 
  private:
+  using Counted = CountedAs<"AllocTestObject">;
+
   const std::string key_;
+  const Counted counted_{key_};
 };
 
 }  // namespace QuarnCore

@@ -1,7 +1,6 @@
 #include "zone/mirror/layer_zone.h"
 
 #include "core/log/logger.h"
-#include "reflection/statistics/type_alloc_recorder.h"
 #include "zone/data/factory/zone_data_factory.h"
 #include "zone/data/helpers/move_helper.h"
 #include "zone/data/helpers/way_point_astar.h"
@@ -10,14 +9,6 @@
 #include "zone/mirror/slave_factory.h"
 
 namespace QuarnCore::Game3D::Slave {
-namespace {
-
-const TypeAllocRecorder& ZoneCounts() {
-  static const TypeAllocRecorder recorder("LayerZone");
-  return recorder;
-}
-
-}  // namespace
 
 LayerZone::LayerZone(Ref<Editor::EditorTemplates> dataroot, ILayerZoneListener* client)
     : LayerClient(client),
@@ -29,17 +20,6 @@ LayerZone::LayerZone(Ref<Editor::EditorTemplates> dataroot, ILayerZoneListener* 
   AsyncUnitPosModifyMinRange = cfg.CLIENT_UNIT_MOVE_MODIFY_MIN_RANGE;
   min_step_ = Helper::MoveHelper::GetDistance(1000 / std::max(cfg.SYSTEM_FPS, 1), cfg.OBJECT_MOVE_TO_MIN_STEP_SEC);
   elastic_angle_ = CMath::AngleToRadian(cfg.OBJECT_MOVE_BLOCK_ELASTIC_ANGLE);
-  ZoneCounts().RecordConstructor("LayerZone");
-}
-
-LayerZone::~LayerZone() {
-  ZoneCounts().RecordDestructor("LayerZone");
-}
-int32_t LayerZone::ActiveZoneLayerCount() {
-  return ZoneCounts().ActiveCount();
-}
-int32_t LayerZone::AllocZoneLayerCount() {
-  return ZoneCounts().AllocCount();
 }
 
 void LayerZone::Disposing() {
@@ -60,7 +40,7 @@ void LayerZone::Disposing() {
   requests_.Clear();
   server_status_ = nullptr;
   LayerClient = nullptr;
-  ZoneCounts().RecordDispose("LayerZone");
+  counted_.Dispose();
 }
 
 // ---- The tick -------------------------------------------------------------------------------------------------------

@@ -4,6 +4,7 @@
 #include "core/pools/collection_pool.h"
 #include "core/threading/message_queue.h"
 #include "core/time/time_task_queue.h"
+#include "reflection/statistics/type_alloc_recorder.h"
 #include "zone/data/loader/editor_templates.h"
 #include "zone/data/messages/actions/move_actions.h"
 #include "zone/data/messages/events/object_events.h"
@@ -46,10 +47,9 @@ class LayerZone : public Disposable, public std::enable_shared_from_this<LayerZo
   using OnResponseHandler = ZoneRequest::Handler;
 
   LayerZone(Ref<Editor::EditorTemplates> dataroot, ILayerZoneListener* client);
-  ~LayerZone() override;
 
-  static int32_t ActiveZoneLayerCount();
-  static int32_t AllocZoneLayerCount();
+  static int32_t ActiveZoneLayerCount() { return Counted::Recorder().ActiveCount(); }
+  static int32_t AllocZoneLayerCount() { return Counted::Recorder().AllocCount(); }
 
   // ---- Feeding and stepping ----
 
@@ -155,6 +155,8 @@ class LayerZone : public Disposable, public std::enable_shared_from_this<LayerZo
   virtual void DisposeTerrain();
 
  private:
+  using Counted = CountedAs<"LayerZone">;
+
   // Those that are there now, and have not left by their turn.
   void ForEachObject(FunctionRef<void(LayerZoneObject&)> step);
 
@@ -217,6 +219,7 @@ class LayerZone : public Disposable, public std::enable_shared_from_this<LayerZo
   float step_height_ = 0;
   float min_step_;
   float elastic_angle_;
+  const Counted counted_;
 };
 
 }  // namespace QuarnCore::Game3D::Slave

@@ -2,19 +2,11 @@
 
 #include "core/cutils.h"
 #include "core/executors/thread_executor.h"
-#include "reflection/statistics/type_alloc_recorder.h"
 #include "zone/data/loader/editor_templates.h"
 #include "zone/host/runtime/zone_host_factory.h"
 
 namespace QuarnCore::Game3D::Host {
 namespace {
-
-constexpr char kRecordedAs[] = "BaseZoneNode";
-
-const TypeAllocRecorder& Alloc() {
-  static const TypeAllocRecorder recorder{std::string(kRecordedAs)};
-  return recorder;
-}
 
 // All nodes share them. They are few, so that many nodes, or some that overrun, don't take all processors. They are not
 // the pool's, whose work may wait for what only a step can give.
@@ -35,7 +27,6 @@ BaseZoneNode::BaseZoneNode(Ref<IZoneNodeServer> server, Ref<Editor::EditorTempla
   // Only this node runs its tasks, so they may know it by its address.
   NodeTasks::ListenTo(*mServer, mTasks, Bind(this, &BaseZoneNode::OnGameServerRpcInvoke),
                       Bind(this, &BaseZoneNode::OnGameServerRpcCall));
-  Alloc().RecordConstructor(kRecordedAs);
 }
 
 BaseZoneNode::~BaseZoneNode() {
@@ -43,7 +34,6 @@ BaseZoneNode::~BaseZoneNode() {
   mTasks->Close();
   for (const NodeTasks::Item& task : mTasks->TakeAll()) Guarded([&] { task.Refuse(); });
   stopped_.TrySetResult(mZone);
-  Alloc().RecordDestructor(kRecordedAs);
 }
 
 const Ref<Zone::TemplateManager>& BaseZoneNode::Templates() const {
@@ -237,7 +227,7 @@ void BaseZoneNode::End() {
   }
   Guarded([this] { OnDisposed(); });
   Guarded([this] { OnDisposeEvents(); });
-  Alloc().RecordDispose(kRecordedAs);
+  counted_.Dispose();
   mIsDisposed = true;
 }
 

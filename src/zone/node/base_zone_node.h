@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "core/threading/task.h"
+#include "reflection/statistics/type_alloc_recorder.h"
 #include "zone/data/scene/scene_data.h"
 #include "zone/host/runtime/editor_scene.h"
 #include "zone/host/runtime/zone_node_config.h"
@@ -157,6 +158,7 @@ class BaseZoneNode : private InstanceZoneListener, public std::enable_shared_fro
   bool last_step_ = false;
   Ref<EditorScene> mZone;
   EventQueue mPostZoneEvents;
+  const CountedAs<"BaseZoneNode"> counted_;
 };
 
 }  // namespace QuarnCore::Game3D::Host

@@ -1,6 +1,5 @@
 #include "zone/host/objects/instance_zone_position.h"
 
-#include "reflection/statistics/type_alloc_recorder.h"
 #include "zone/host/zone/instance_zone.h"
 
 namespace QuarnCore::Game3D::Host {
@@ -22,30 +21,11 @@ QUARN_DESCRIBE(InstanceZonePosition) {
   d.Property("IsStaticBlock", &InstanceZonePosition::IsStaticBlock);
 }
 
-namespace {
-const TypeAllocRecorder& PositionAlloc() {
-  static const TypeAllocRecorder recorder("InstanceZonePosition");
-  return recorder;
-}
-}  // namespace
-
 InstanceZonePosition::InstanceZonePosition(InstanceZone& zone, const Vector3* position)
     : position_(position), mZone(Hold(zone)) {}
 
-InstanceZonePosition::~InstanceZonePosition() {
-  if (recorded_as_) PositionAlloc().RecordDestructor(*recorded_as_);
-}
-
-int32_t InstanceZonePosition::ActiveObjectCount() {
-  return PositionAlloc().ActiveCount();
-}
-int32_t InstanceZonePosition::AllocObjectCount() {
-  return PositionAlloc().AllocCount();
-}
-
 void InstanceZonePosition::RecordAlloc() {
-  recorded_as_ = &static_cast<const Object*>(this)->RuntimeType();
-  PositionAlloc().RecordConstructor(*recorded_as_);
+  counted_.emplace(static_cast<const Object*>(this)->RuntimeType());
 }
 
 IZone& InstanceZonePosition::Zone() const {
@@ -63,7 +43,7 @@ const VoxelLayer* InstanceZonePosition::CurrentLayer() const {
 }
 
 void InstanceZonePosition::Disposing() {
-  if (recorded_as_) PositionAlloc().RecordDispose(*recorded_as_);
+  if (counted_) counted_->Dispose();
   InstanceAttributes::Disposing();
 }
 

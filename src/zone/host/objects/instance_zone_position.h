@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "core/pools/collection_pool.h"
+#include "reflection/statistics/type_alloc_recorder.h"
 #include "zone/host/objects/instance_attributes.h"
 #include "zone/host/objects/object_kind.h"
 
@@ -11,11 +14,9 @@ namespace QuarnCore::Game3D::Host {
 // follows from them follows the replacement, except for the room that the terrain leaves: that is the height of `Body`.
 class InstanceZonePosition : public InstanceAttributes, public virtual IZonePositionObject {
  public:
-  ~InstanceZonePosition() override;
-
   // Of all zones: those not yet disposed, and those not yet destroyed.
-  static int32_t ActiveObjectCount();
-  static int32_t AllocObjectCount();
+  static int32_t ActiveObjectCount() { return Counted::Recorder().ActiveCount(); }
+  static int32_t AllocObjectCount() { return Counted::Recorder().AllocCount(); }
 
   bool Is(ObjectKind kind) const { return (kinds_ & static_cast<uint16_t>(kind)) != 0; }
   // Null when it is no T.
@@ -80,10 +81,12 @@ class InstanceZonePosition : public InstanceAttributes, public virtual IZonePosi
   bool mStaticBlockable = false;
 
  private:
+  using Counted = CountedAs<"InstanceZonePosition">;
+
   uint16_t kinds_ = 0;
   const Vector3* position_;
   const Ref<InstanceZone> mZone;  // counted, so that an object that someone still holds can be read
-  const Type* recorded_as_ = nullptr;
+  std::optional<Counted> counted_;
 };
 
 }  // namespace QuarnCore::Game3D::Host

@@ -1,7 +1,6 @@
 #include "zone/host/zone/instance_zone.h"
 
 #include "geometry/cmath.h"
-#include "reflection/statistics/type_alloc_recorder.h"
 #include "zone/data/loader/editor_templates.h"
 #include "zone/data/scene/scene_data.h"
 #include "zone/data/settings/config.h"
@@ -43,11 +42,6 @@ QUARN_DESCRIBE(InstanceZone) {
 }
 
 namespace {
-
-const TypeAllocRecorder& ZoneAlloc() {
-  static const TypeAllocRecorder recorder("InstanceZone");
-  return recorder;
-}
 
 float MinStepOf(const Zone::Config& cfg, int32_t intervalMS) {
   return static_cast<float>(intervalMS) * cfg.OBJECT_MOVE_TO_MIN_STEP_SEC / 1000.0f;
@@ -201,16 +195,7 @@ InstanceZone::InstanceZone(Ref<Editor::EditorTemplates> dataRoot, Ref<Editor::Sc
   if (mSpaceDivSize < 2) throw ArgumentError("SpaceDivSize must large than map 1 !");
 }
 
-InstanceZone::~InstanceZone() {
-  if (!recorded_as_.empty()) ZoneAlloc().RecordDestructor(recorded_as_);
-}
-
-int32_t InstanceZone::ActiveZoneCount() {
-  return ZoneAlloc().ActiveCount();
-}
-int32_t InstanceZone::AllocZoneCount() {
-  return ZoneAlloc().AllocCount();
-}
+InstanceZone::~InstanceZone() = default;
 
 int32_t InstanceZone::NominalIntervalMS() const {
   return cfg_->SYSTEM_FPS == 0 ? 0 : 1000 / cfg_->SYSTEM_FPS;
@@ -219,7 +204,7 @@ int32_t InstanceZone::NominalIntervalMS() const {
 void InstanceZone::InitOrDispose() {
   StartZoneHost();
   recorded_as_ = FormatText("{0}:{1}", static_cast<const Object*>(this)->RuntimeType().Name(), mZoneName);
-  ZoneAlloc().RecordConstructor(recorded_as_);
+  counted_.emplace(recorded_as_);
   try {
     Init();
   } catch (...) {
@@ -244,7 +229,7 @@ void InstanceZone::InitTerrain() {
 
 void InstanceZone::Disposing() {
   const Ref<InstanceZone> self = Hold(*this);
-  ZoneAlloc().RecordDispose(recorded_as_);
+  if (counted_) counted_->Dispose();
   InstanceAttributes::Disposing();
   ClearEvents();
   objects_.DisposeObjects();

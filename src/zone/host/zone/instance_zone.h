@@ -1,11 +1,13 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "core/log/logger.h"
 #include "core/numbers/random.h"
 #include "core/threading/message_queue.h"
 #include "core/time/time_task_queue.h"
+#include "reflection/statistics/type_alloc_recorder.h"
 #include "zone/host/combat/spell_launcher.h"
 #include "zone/host/combat/summoner.h"
 #include "zone/host/combat/zone_combat.h"
@@ -40,8 +42,8 @@ class InstanceZone : public InstanceAttributes, public IZone, public ZoneEvents 
   InstanceZone(Ref<Editor::EditorTemplates> dataRoot, Ref<Editor::SceneData> data, int32_t randomSeed);
   ~InstanceZone() override;
 
-  static int32_t ActiveZoneCount();
-  static int32_t AllocZoneCount();
+  static int32_t ActiveZoneCount() { return Counted::Recorder().ActiveCount(); }
+  static int32_t AllocZoneCount() { return Counted::Recorder().AllocCount(); }
 
   // ---- Its parts
 
@@ -162,6 +164,8 @@ class InstanceZone : public InstanceAttributes, public IZone, public ZoneEvents 
   void Disposing() override;
 
  private:
+  using Counted = CountedAs<"InstanceZone">;
+
   void InitOrDispose();
   void RunPhases();
   void StartFirstStep();
@@ -218,6 +222,7 @@ class InstanceZone : public InstanceAttributes, public IZone, public ZoneEvents 
   const float mElasticAngle;
   Text mUUID = "";
   std::string recorded_as_;
+  std::optional<Counted> counted_;
 
   int32_t mLastInterval = 0;
   float mMinStep = 0;

@@ -1,40 +1,21 @@
 #include "zone/mirror/driver/abstract_battle.h"
 
 #include "core/log/logger.h"
-#include "reflection/statistics/type_alloc_recorder.h"
 #include "zone/mirror/slave_factory.h"
 
 namespace QuarnCore::Game3D::Slave {
-namespace {
-
-const TypeAllocRecorder& BattleCounts() {
-  static const TypeAllocRecorder recorder("AbstractBattle");
-  return recorder;
-}
-
-}  // namespace
 
 AbstractBattle::AbstractBattle(Ref<Editor::EditorTemplates> datas)
-    : DataRoot(std::move(datas)), layer_(ZoneSlaveFactory::Factory().CreateClientZoneLayer(DataRoot, this)) {
-  BattleCounts().RecordConstructor("AbstractBattle");
-}
+    : DataRoot(std::move(datas)), layer_(ZoneSlaveFactory::Factory().CreateClientZoneLayer(DataRoot, this)) {}
 
 // The mirror may be held longer, and must not send to a driver that is gone.
 AbstractBattle::~AbstractBattle() {
   layer_->LayerClient = nullptr;  // nor may an agent that ends now: the derived driver is gone already
   layer_->Dispose();
-  BattleCounts().RecordDestructor("AbstractBattle");
-}
-
-int32_t AbstractBattle::ActiveZoneLayerCount() {
-  return BattleCounts().ActiveCount();
-}
-int32_t AbstractBattle::AllocZoneLayerCount() {
-  return BattleCounts().AllocCount();
 }
 
 void AbstractBattle::Disposing() {
-  BattleCounts().RecordDispose("AbstractBattle");
+  counted_.Dispose();
   tasks_.Clear();
   layer_->Dispose();
 }

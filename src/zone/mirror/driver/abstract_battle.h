@@ -16,8 +16,8 @@ class AbstractBattle : public Disposable, public ILayerZoneListener {
 
   ~AbstractBattle() override;
 
-  static int32_t ActiveZoneLayerCount();
-  static int32_t AllocZoneLayerCount();
+  static int32_t ActiveZoneLayerCount() { return Counted::Recorder().ActiveCount(); }
+  static int32_t AllocZoneLayerCount() { return Counted::Recorder().AllocCount(); }
 
   Ref<Editor::EditorTemplates> DataRoot;
 
@@ -41,8 +41,11 @@ class AbstractBattle : public Disposable, public ILayerZoneListener {
   void Disposing() override;
 
  private:
+  using Counted = CountedAs<"AbstractBattle">;
+
   const Ref<LayerZone> layer_;
   MessageQueue<BattleTask> tasks_;
+  const Counted counted_;
 };
 
 }  // namespace QuarnCore::Game3D::Slave

@@ -1,37 +1,14 @@
 #include "zone/mirror/objects/layer_object.h"
 
 #include "core/text/text_arg.h"
-#include "reflection/statistics/type_alloc_recorder.h"
 #include "zone/data/messages/events/unit_events.h"
 #include "zone/data/messages/sync/forced_sync.h"
 #include "zone/data/messages/sync/position_sync.h"
 #include "zone/mirror/layer_zone.h"
 
 namespace QuarnCore::Game3D::Slave {
-namespace {
 
-const TypeAllocRecorder& ObjectCounts() {
-  static const TypeAllocRecorder recorder("LayerObject");
-  return recorder;
-}
-
-}  // namespace
-
-LayerObject::LayerObject(LayerZone& parent) : parent_(parent.shared_from_this()) {
-  ObjectCounts().RecordConstructor("LayerObject");
-}
-LayerObject::~LayerObject() {
-  ObjectCounts().RecordDestructor("LayerObject");
-}
-void LayerObject::Disposing() {
-  ObjectCounts().RecordDispose("LayerObject");
-}
-int32_t LayerObject::ActiveObjectCount() {
-  return ObjectCounts().ActiveCount();
-}
-int32_t LayerObject::AllocObjectCount() {
-  return ObjectCounts().AllocCount();
-}
+LayerObject::LayerObject(LayerZone& parent) : parent_(parent.shared_from_this()) {}
 
 Zone::TemplateManager& LayerObject::Templates() const {
   return *parent_->Templates();

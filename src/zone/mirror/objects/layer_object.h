@@ -4,6 +4,7 @@
 
 #include "core/disposable.h"
 #include "core/event.h"
+#include "reflection/statistics/type_alloc_recorder.h"
 #include "sync/component_collection.h"
 #include "zone/data/messages/message.h"
 #include "zone/mirror/objects/object_component.h"
@@ -26,11 +27,9 @@ namespace QuarnCore::Game3D::Slave {
 // Anything that a mirror keeps: the objects of the simulation, and the flags of the scene.
 class LayerObject : public Disposable, public std::enable_shared_from_this<LayerObject> {
  public:
-  ~LayerObject() override;
-
   // Of the whole process: those not yet disposed, and those not yet destroyed.
-  static int32_t ActiveObjectCount();
-  static int32_t AllocObjectCount();
+  static int32_t ActiveObjectCount() { return Counted::Recorder().ActiveCount(); }
+  static int32_t AllocObjectCount() { return Counted::Recorder().AllocCount(); }
 
   LayerZone& Parent() const { return *parent_; }
   Zone::TemplateManager& Templates() const;
@@ -54,12 +53,15 @@ class LayerObject : public Disposable, public std::enable_shared_from_this<Layer
 
  protected:
   explicit LayerObject(LayerZone& parent);
-  void Disposing() override;
+  void Disposing() override { counted_.Dispose(); }
 
   Vector3 mPos;  // as the simulation last told it
 
  private:
+  using Counted = CountedAs<"LayerObject">;
+
   const Ref<LayerZone> parent_;
+  const Counted counted_;
 };
 
 // A counted reference to an object, for keeping it beyond the present call. None for none.
