@@ -8,12 +8,12 @@
 #include "gameevent/remote/remote_local_event.h"
 #include "gameevent/remote/remote_multi_local_event.h"
 #include "gameevent/remote/remote_server_event.h"
-#include "reflection/access/reflection_util.h"
+#include "reflection/type.h"
 
 namespace QuarnCore::GameEvent {
 
-void RegisterEventTypes() {
-  static const Module& events = *new Module{
+const Module& EventTypes() {
+  static const Module& module = *new Module{
       "QuarnCore.GameEvent",
       {&TypeOf<EventState>, &TypeOf<BaseEvent>, &TypeOf<CustomEvent>,
        // by name, for scripts
@@ -24,9 +24,9 @@ void RegisterEventTypes() {
        &TypeOf<ParallelEvent>, &TypeOf<SelectorEvent>, &TypeOf<SequenceEvent>,
        // made by the managers
        &TypeOf<RemoteLocalEvent>, &TypeOf<RemoteMultiLocalEvent>, &TypeOf<RemoteServerEvent>, &TypeOf<LuaBaseEvent>,
-       &TypeOf<LuaWorldEvent>}};
-  Reflection::ReflectionUtil::RegistAssembly(events);
-  Reflection::ReflectionUtil::RegistAssembly(EventMessageTypes());
+       &TypeOf<LuaWorldEvent>},
+      {&EventMessageTypes}};
+  return module;
 }
 
 }  // namespace QuarnCore::GameEvent

@@ -1,8 +1,12 @@
 #pragma once
 
+namespace QuarnCore {
+struct Module;
+}
+
 namespace QuarnCore::GameEvent {
 
-// Makes the events and messages of this folder known by name. The manager factory calls it before its scan.
-void RegisterEventTypes();
+// The events and messages of this folder. The manager factory registers them before its scan.
+const Module& EventTypes();
 
 }  // namespace QuarnCore::GameEvent

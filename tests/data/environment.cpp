@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "data/data_types.h"
 #include "data/samples.h"
-#include "data/start_data.h"
 #include "reflection/access/reflection_util.h"
 
 namespace QuarnCore {
@@ -10,7 +10,7 @@ namespace {
 // What the program does at start-up, for every test alike, whichever of them run.
 struct Started : testing::Environment {
   void SetUp() override {
-    StartData();
+    Reflection::ReflectionUtil::RegistAssembly(DataTypes());
     Reflection::ReflectionUtil::RegistAssembly(Samples::kModule);
   }
 };

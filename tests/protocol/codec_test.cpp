@@ -9,8 +9,8 @@
 #include "io/memory_streams.h"
 #include "protocol/client/session.h"
 #include "protocol/data/item_type.h"
+#include "protocol/protocol_types.h"
 #include "protocol/serializer.h"
-#include "protocol/start_protocol.h"
 #include "reflection/access/reflection_util.h"
 #include "support/io/damage.h"
 #include "support/io/random_objects.h"
@@ -67,7 +67,7 @@ TEST(ProtocolCodec, EveryTypeTravelsAndIsCopied) {
 }
 
 TEST(ProtocolCodec, EveryTypeIsFoundByNameAfterTheStart) {
-  StartProtocol();
+  Reflection::ReflectionUtil::RegistAssembly(ProtocolTypes());
   for (const IO::TypeCodec* codec : Registry().AllTypes()) {
     ASSERT_EQ(Reflection::ReflectionUtil::GetType(codec->MessageType.FullName()), &codec->MessageType);
   }

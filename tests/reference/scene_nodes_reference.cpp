@@ -9,7 +9,7 @@
 #include "reflection/access/reflection_util.h"
 #include "reflection/comparers.h"
 #include "trigger/model/editor_marks.h"
-#include "zone/host/runtime/start_zone_host.h"
+#include "zone/host/runtime/zone_host_types.h"
 #include "zone/trigger/adapter/zone_event_name_space.h"
 
 namespace Reference {
@@ -147,7 +147,7 @@ std::string MembersText(const ValueNameSpace& names, const Type& owner, const Ar
 }  // namespace
 
 std::string SceneNodesReference() {
-  Game3D::Host::StartZoneHost();
+  Reflection::ReflectionUtil::RegistAssembly(Game3D::Host::ZoneHostTypes());
   const ValueNameSpace& names = GameData::EventTrigger::ZoneEventNameSpace::Instance();
   const auto nodes = NodeTypes();
   std::string text(kNodesIntroduction);

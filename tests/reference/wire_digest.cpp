@@ -14,7 +14,7 @@
 #include "zone/data/messages/sync/position_sync.h"
 #include "zone/data/messages/system_messages.h"
 #include "zone/data/scene/terrain_data.h"
-#include "zone/data/start_zone_data.h"
+#include "zone/data/zone_data_types.h"
 
 namespace Reference {
 
@@ -197,7 +197,7 @@ std::string PlaceOfChange(const std::string& a, const std::string& b) {
 
 const std::vector<const Type*>& ZoneDataTypes() {
   static const auto& types = *new std::vector<const Type*>([] {
-    StartZoneData();
+    Reflection::ReflectionUtil::RegistAssembly(QuarnCore::ZoneDataTypes());
     std::vector<const Type*> listed;
     for (const auto& type : Reflection::ReflectionUtil::ExistAssembly("QuarnCore.GameData")->Types)
       listed.push_back(&type());

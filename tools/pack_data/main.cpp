@@ -16,6 +16,7 @@
 #include "io/files/cfiles.h"
 #include "io/files/folder_replacement.h"
 #include "io/output_stream.h"
+#include "reflection/access/reflection_util.h"
 #include "sync/serial_data.h"
 #include "tools/pack_data/scene_ground.h"
 #include "tools/pack_data/source_check.h"
@@ -24,7 +25,7 @@
 #include "zone/data/loader/data_files.h"
 #include "zone/data/loader/data_folders.h"
 #include "zone/data/scene/scene_data.h"
-#include "zone/trigger/start_zone_trigger.h"
+#include "zone/trigger/zone_trigger_types.h"
 
 namespace {
 
@@ -278,7 +279,7 @@ int main(int argc, char** argv) {
   try {
     if (!std::freopen("/dev/null", "w", stdout)) throw IOError("/dev/null is missing");  // worlds print their times
     Log::LoggerFactory::SetFactory(New<SilentLoggers>());
-    StartZoneTrigger();
+    Reflection::ReflectionUtil::RegistAssembly(ZoneTriggerTypes());
     if (!CFiles::DirectoryExists(argv[1])) throw IOError("There is no such folder : " + std::string(argv[1]));
     DataPacker packer(argv[2]);
     if (!packer.Read(argv[1])) return 1;

@@ -16,12 +16,12 @@
 #include "engine/scene/scene_object.h"
 #include "engine/scene/transform.h"
 #include "engine/view/camera.h"
-#include "reflection/type.h"
+#include "reflection/access/reflection_util.h"
 #include "zone/data/factory/zone_data_factory.h"
 #include "zone/data/loader/editor_templates.h"
 #include "zone/host/runtime/battle_local.h"
-#include "zone/host/runtime/start_zone_host.h"
 #include "zone/host/runtime/zone_host_factory.h"
+#include "zone/host/runtime/zone_host_types.h"
 #include "zone/mirror/slave_factory.h"
 
 namespace QuarnCore::Client::Battles {
@@ -70,7 +70,7 @@ int32_t FrameMS() {
 }
 
 Ref<Editor::EditorTemplates> LoadGameData(const std::string& editorRoot, const std::string& dataRoot) {
-  Game3D::Host::StartZoneHost();
+  Reflection::ReflectionUtil::RegistAssembly(Game3D::Host::ZoneHostTypes());
   Game3D::Slave::ZoneSlaveFactory::SetGameEditorRoot(editorRoot);
   Game3D::Host::ZoneHostFactory::SetGameEditorRoot(editorRoot);
   const auto templates = Zone::TemplateManager::DataFactory().CreateEditorTemplates(dataRoot, false);

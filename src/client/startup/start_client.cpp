@@ -17,12 +17,12 @@
 #include "engine/assets/packaged_resources.h"
 #include "engine/engine_types.h"
 #include "engine/scene/scene.h"
-#include "protocol/start_protocol.h"
+#include "protocol/protocol_types.h"
 #include "reflection/access/reflection_util.h"
 #include "resources/assets/asset_mgr.h"
 #include "resources/assets/loaders/loader_pool.h"
 #include "resources/resource_types.h"
-#include "zone/host/runtime/start_zone_host.h"
+#include "zone/host/runtime/zone_host_types.h"
 
 namespace QuarnCore::Client {
 namespace {
@@ -67,16 +67,16 @@ void RequireIn(const Engine::SceneObject& scene) {
 }  // namespace
 
 void StartClient() {
-  Tabrine::Core::StartProtocol();
-  Game3D::Host::StartZoneHost();
   for (const auto types : {
-           &Engine::EngineTypes,      //
-           &AssetMgr::ResourceTypes,  //
-           &AdapterTypes,             //
-           &ScreenTypes,              //
-           &BattleTypes,              //
-           &SceneTypes,               //
-           &RunnerTypes,              //
+           &Tabrine::Core::ProtocolTypes,  //
+           &Game3D::Host::ZoneHostTypes,   //
+           &Engine::EngineTypes,           //
+           &AssetMgr::ResourceTypes,       //
+           &AdapterTypes,                  //
+           &ScreenTypes,                   //
+           &BattleTypes,                   //
+           &SceneTypes,                    //
+           &RunnerTypes,                   //
            &ShellTypes,
        }) {
     Reflection::ReflectionUtil::RegistAssembly(types());

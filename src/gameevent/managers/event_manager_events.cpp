@@ -18,7 +18,7 @@ UnionValue KeyOf(const EventFieldAttribute& declaration, bool indexed) {
 }  // namespace
 
 void EventManager::Init() {
-  RegisterEventTypes();
+  Reflection::ReflectionUtil::RegistAssembly(EventTypes());
   Decorator::Collect();
 }
 

@@ -32,6 +32,7 @@ struct NameComparer {
 };
 
 struct Registry {
+  std::recursive_mutex adding;  // held until all that a module brings stands, so whoever finds it known may use it
   std::shared_mutex lock;
   ArrayList<const Module*> modules;
   TypeList types;
@@ -41,7 +42,6 @@ struct Registry {
     TypeList added(static_cast<int32_t>(module.Types.size()));
     for (auto type : module.Types) added.Add(&type());
     std::unique_lock guard(lock);
-    if (modules.Contains(&module)) return;
     modules.Add(&module);
     types.AddRange(added);
     for (const Type* type : added) names.TryAdd(type->FullName(), type);
@@ -132,8 +132,13 @@ Any Construct(const Type& type, std::span<const Any> args) {
 }  // namespace
 
 void ReflectionUtil::RegistAssembly(const Module& module) {
+  Registry& registry = Current();
+  const std::lock_guard guard(registry.adding);
+  if (registry.modules.Contains(&module)) return;
+  for (const auto need : module.Needs) RegistAssembly(need());
   try {
-    Current().Add(module);
+    registry.Add(module);
+    if (module.InstallHooks) module.InstallHooks();
   } catch (const std::exception& error) {
     static Log::ConsoleLogger log("");
     log.Error("Add Assembly Error : " + module.Name + " : " + error.what());

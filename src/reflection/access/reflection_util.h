@@ -20,7 +20,8 @@ using TypeList = ArrayList<const Type*>;
 struct ReflectionUtil {
   // ---- Modules ----
 
-  // Adds the types of a module, which must live as long as the process. A module already known adds nothing. One whose
+  // Makes the types of a module known to names in files, streams and scripts, after those of the modules that it needs.
+  // It must live as long as the process. Whoever reads them may call it: a module already known adds nothing. One whose
   // types can't be described is logged and left out as a whole.
   static void RegistAssembly(const Module& module);
   static ArrayList<const Module*> CurrentAssembies();

@@ -1,7 +1,8 @@
 #include "io/input_stream.h"
-#include "voxel/start_voxel.h"
+#include "reflection/access/reflection_util.h"
 #include "voxel/terrain/voxel_io.h"
 #include "voxel/terrain/voxel_terrain.h"
+#include "voxel/voxel_types.h"
 
 namespace QuarnCore::Voxel::Data {
 namespace {
@@ -12,7 +13,7 @@ constexpr int64_t kStoredLayerBytes = 32;  // with its links
 }  // namespace
 
 VoxelTerrain3D::VoxelTerrain3D(IO::IInputStream& inputT) {
-  StartVoxel();
+  Reflection::ReflectionUtil::RegistAssembly(VoxelTypes());
   VoxelIO::GetFileHead(inputT, FILE_HEAD);
   auto block = VoxelIO::BeginGetHeadLength(inputT);
   mCFG = inputT.GetXmlObject<VoxelBuildConfig>();
@@ -66,7 +67,7 @@ void VoxelTerrain3D::ReadLinks(IO::IInputStream& input) {
 }
 
 void VoxelTerrain3D::Save(IO::IOutputStream& outputT) const {
-  StartVoxel();
+  Reflection::ReflectionUtil::RegistAssembly(VoxelTypes());
   VoxelIO::PutFileHead(outputT, FILE_HEAD);
   auto block = VoxelIO::BeginPutHeadLength(outputT);
   outputT.PutXmlObject(mCFG);

@@ -4,7 +4,8 @@
 
 #include "core/numbers/colors.h"
 #include "data/xml/xml_serializer.h"
-#include "voxel/start_voxel.h"
+#include "reflection/access/reflection_util.h"
+#include "voxel/voxel_types.h"
 
 namespace QuarnCore::Voxel::Data {
 
@@ -39,7 +40,7 @@ bool SetExportedField(Xml::XmlSerializer* serializer, const Any& owner, const pu
 }  // namespace
 
 Ref<VoxelTerrainData> VoxelTerrainData::LoadFromXML(const pugi::xml_document& doc) {
-  StartVoxel();
+  Reflection::ReflectionUtil::RegistAssembly(VoxelTypes());
   Xml::XmlSerializer serializer;
   serializer.OnTrySetField.Subscribe(&SetExportedField);
   return serializer.XmlToObject<Ref<VoxelTerrainData>>(doc);

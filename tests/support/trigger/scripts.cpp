@@ -5,7 +5,7 @@
 #include "reflection/access/property_util.h"
 #include "reflection/access/reflection_util.h"
 #include "trigger/nodes/operands.h"
-#include "trigger/start_trigger.h"
+#include "trigger/trigger_types.h"
 
 namespace QuarnCore::Scripts {
 namespace {
@@ -68,7 +68,7 @@ class ScriptEvent final : public IEventDataNode {
 };
 
 const Type& NodeType(std::string name) {
-  StartTrigger();
+  Reflection::ReflectionUtil::RegistAssembly(TriggerTypes());
   std::ranges::replace(name, '.', '+');
   for (const char* space : {"QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.", "QuarnCore.EventTrigger.Data."}) {
     if (const Type* type = Reflection::ReflectionUtil::GetType(space + name)) return *type;

@@ -7,14 +7,14 @@
 #include "trigger/nodes/default_nodes.h"
 #include "zone/data/records/attack_prop.h"
 #include "zone/data/scene/scene_data.h"
-#include "zone/data/start_zone_data.h"
+#include "zone/data/zone_data_types.h"
 
 namespace QuarnCore::GameData {
 
 namespace Nodes = QuarnCore::EventTrigger;
 
 RandomRecords::RandomRecords(uint64_t seed) : RandomValues(source_, 1, 3, 100), source_(seed) {
-  StartZoneData();
+  Reflection::ReflectionUtil::RegistAssembly(ZoneDataTypes());
 }
 
 // Events get the simplest nodes, and lists stay empty that nothing fits into.

@@ -3,11 +3,12 @@
 #include <atomic>
 
 #include "files/join_inside.h"
+#include "reflection/access/reflection_util.h"
 #include "voxel/world/voxel_world_manager.h"
 #include "zone/data/messages/actions/unit_actions.h"
 #include "zone/host/objects/instance_item.h"
-#include "zone/host/runtime/start_zone_host.h"
 #include "zone/host/runtime/zone_host_factory.h"
+#include "zone/host/runtime/zone_host_types.h"
 
 namespace QuarnCore::Game3D::Host {
 
@@ -50,7 +51,7 @@ T& Appended(const Ref<ArrayList<Ref<T>>>& list, const std::string& name, const V
 
 TestZone::TestZone(Ref<VoxelWorld> world)
     : World(world ? std::move(world) : OpenGround()),
-      DataRoot((StartZoneHost(), New<OneSceneRoot>())),
+      DataRoot((Reflection::ReflectionUtil::RegistAssembly(ZoneHostTypes()), New<OneSceneRoot>())),
       Scene(static_cast<OneSceneRoot&>(*DataRoot).scene) {
   Scene->ID = 1;
   Scene->Name = "test";

@@ -12,7 +12,7 @@
 #include "zone/data/scene/scene_events.h"
 #include "zone/trigger/adapter/zone_event_name_space.h"
 #include "zone/trigger/bases/zone_values.h"
-#include "zone/trigger/start_zone_trigger.h"
+#include "zone/trigger/zone_trigger_types.h"
 
 namespace QuarnCore::GameData::EventTrigger {
 namespace {
@@ -118,7 +118,7 @@ TEST(Catalogue, EveryFilledNodeSurvivesEveryForm) {
 }
 
 TEST(Catalogue, ACloneSharesNothingAndKeepsTheFunctionTable) {
-  StartZoneTrigger();
+  Reflection::ReflectionUtil::RegistAssembly(ZoneTriggerTypes());
   const auto node = Node("AddUnitEffect").As<Ref<EventExternalizable>>();
   node->SetFuncID(New<FuncData::FuncTable>(New<FuncData::FuncTable::FuncFields>()));
   ExpectToSurvive(node);
@@ -130,7 +130,7 @@ TEST(Catalogue, ACloneSharesNothingAndKeepsTheFunctionTable) {
 }
 
 TEST(Catalogue, SentencesOfTheZone) {
-  StartZoneTrigger();
+  Reflection::ReflectionUtil::RegistAssembly(ZoneTriggerTypes());
   const std::pair<Any, std::string> cases[] = {
       {Node("EveryRangedUnitDoAction"), "FOR IN 坐标(坐标(0,0,0))半径(10)范围内的单位 DO\n{\n    什么都不做\n}"},
       {Node("WhenUnitLeaveAreaOnceDo"), "WHEN 触发的单位离开Area:NULL一次 DO\n{\n    什么都不做}"},
@@ -148,7 +148,7 @@ TEST(Catalogue, SentencesOfTheZone) {
 }
 
 TEST(Catalogue, NewEventsAndNewArgumentsStartWithTheirDefaultNodes) {
-  StartZoneTrigger();
+  Reflection::ReflectionUtil::RegistAssembly(ZoneTriggerTypes());
   EXPECT_EQ((*Zone::ZoneEditor::ZoneEvent().EventTriggers())[0]->ToString(), "当场景初始化时");
   const Zone::ZoneEditor::UnitEvent ofUnit;
   EXPECT_EQ((*ofUnit.EventTriggers())[0]->RuntimeType().Name(), "BindingUnitDamaged");

@@ -7,7 +7,7 @@
 #include "zone/data/factory/simple_data_factory.h"
 #include "zone/data/helpers/way_point_astar.h"
 #include "zone/data/loader/editor_templates.h"
-#include "zone/data/start_zone_data.h"
+#include "zone/data/zone_data_types.h"
 
 namespace QuarnCore::GameData {
 
@@ -60,7 +60,7 @@ Ref<Helper::WayPointAstar> ZoneDataFactory::CreateWayPointAstar(const Ref<SceneD
 
 const IO::IExternalizableFactory& ZoneDataFactory::LazyCodec::Get(bool forMessages) {
   std::call_once(built, [&] {
-    StartZoneData();
+    Reflection::ReflectionUtil::RegistAssembly(ZoneDataTypes());
     auto registry = std::make_unique<IO::MessageFactoryGenerator>();
     registry->SetUseVLQ(forMessages);
     registry->SetEnableNoTypeID(!forMessages);

@@ -8,12 +8,13 @@
 #include "io/files/file_stream.h"
 #include "io/io_util.h"
 #include "io/memory_streams.h"
-#include "zone/data/start_zone_data.h"
+#include "reflection/access/reflection_util.h"
+#include "zone/data/zone_data_types.h"
 
 namespace QuarnCore::GameData::Zone::ZoneEditor {
 
 Any DataFiles::LoadXmlAs(const Type& type, const std::string& path, Log::Logger* log) {
-  StartZoneData();
+  Reflection::ReflectionUtil::RegistAssembly(ZoneDataTypes());
   try {
     const Xml::XmlDocument document = Xml::XmlUtil::LoadXML(path, true);
     if (!document) throw IOError("File not found");
@@ -41,7 +42,7 @@ Ref<IO::IExternalizable> DataFiles::LoadDataFromBin(const Type& type, IO::Stream
 }
 
 Any DataFiles::DataFromXML(const Type& type, std::string_view text) {
-  StartZoneData();
+  Reflection::ReflectionUtil::RegistAssembly(ZoneDataTypes());
   return Xml::XmlUtil::XmlTextToObject(type, text);
 }
 

@@ -2,11 +2,9 @@
 
 #include <atomic>
 
-#include "reflection/access/reflection_util.h"
 #include "trigger/nodes/default_nodes.h"
 #include "zone/data/factory/zone_data_factory.h"
 #include "zone/data/records/describe.h"
-#include "zone/data/start_zone_data.h"
 
 namespace QuarnCore::GameData {
 
@@ -79,8 +77,6 @@ std::atomic<decltype(ZoneNodes::UnitAddBuffAction)> unitAction;
 }  // namespace
 
 void InstallZoneNodes(const ZoneNodes& nodes) {
-  StartZoneData();
-  Reflection::ReflectionUtil::RegistAssembly(Required(nodes.Types));
   sceneTrigger = nodes.SceneInitialized;
   unitTrigger = nodes.BindingUnitDamaged;
   unitAction = nodes.UnitAddBuffAction;

@@ -117,7 +117,6 @@ struct ZoneVar : IO::IExternalizable, IZoneEnvironmentVar {
 
 // The nodes that work on a zone lie above this folder, and come in through here. Until then new events lack them.
 struct ZoneNodes {
-  const Module* Types;  // lives as long as the process
   Ref<Nodes::AbstractTrigger> (*SceneInitialized)();
   Ref<Nodes::AbstractTrigger> (*BindingUnitDamaged)();
   Ref<Nodes::AbstractAction> (*UnitAddBuffAction)();

@@ -1,14 +1,15 @@
 #include "zone/host/zone/instance_zone.h"
 
 #include "geometry/cmath.h"
+#include "reflection/access/reflection_util.h"
 #include "zone/data/loader/editor_templates.h"
 #include "zone/data/scene/scene_data.h"
 #include "zone/data/settings/config.h"
 #include "zone/data/templates/template_manager.h"
 #include "zone/host/combat/formula.h"
 #include "zone/host/flags/instance_flag.h"
-#include "zone/host/runtime/start_zone_host.h"
 #include "zone/host/runtime/zone_host_factory.h"
+#include "zone/host/runtime/zone_host_types.h"
 #include "zone/host/unit/instance_unit.h"
 
 namespace QuarnCore::Game3D::Host {
@@ -202,7 +203,7 @@ int32_t InstanceZone::NominalIntervalMS() const {
 }
 
 void InstanceZone::InitOrDispose() {
-  StartZoneHost();
+  Reflection::ReflectionUtil::RegistAssembly(ZoneHostTypes());
   recorded_as_ = FormatText("{0}:{1}", static_cast<const Object*>(this)->RuntimeType().Name(), mZoneName);
   counted_.emplace(recorded_as_);
   try {

@@ -3,7 +3,7 @@
 #include "reflection/access/reflection_util.h"
 #include "zone/data/records/field_marks.h"
 #include "zone/data/scene/scene_objects.h"
-#include "zone/trigger/start_zone_trigger.h"
+#include "zone/trigger/zone_trigger_types.h"
 
 namespace QuarnCore::GameData::EventTrigger {
 namespace {
@@ -81,7 +81,7 @@ void FlagValue::EditorArea::DescribeNode(NodeBuilder& d) {
 }
 
 const Type& NestedNodeType(const Type& family, std::string_view name) {
-  StartZoneTrigger();
+  Reflection::ReflectionUtil::RegistAssembly(ZoneTriggerTypes());
   return Required(Reflection::ReflectionUtil::GetDataType(FormatText("{0}+{1}", family.FullName(), name), &family));
 }
 

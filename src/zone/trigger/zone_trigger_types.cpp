@@ -1,7 +1,8 @@
-#include "zone/trigger/start_zone_trigger.h"
+#include "zone/trigger/zone_trigger_types.h"
 
 #include "reflection/access/reflection_util.h"
 #include "zone/data/scene/scene_events.h"
+#include "zone/data/zone_data_types.h"
 #include "zone/trigger/bases/catalogue.h"
 
 namespace QuarnCore {
@@ -9,8 +10,19 @@ namespace {
 
 using namespace GameData::EventTrigger;
 
+template <class Kind, NodeName kName>
+Ref<Kind> NewNamed() {
+  return Reflection::ReflectionUtil::CreateInterface<Kind>(ZoneNodeName(kName.letters));
+}
+
+void InstallNodes() {
+  GameData::Zone::ZoneEditor::InstallZoneNodes({NewNamed<AbstractTrigger, "SceneInitialized">,
+                                                NewNamed<AbstractTrigger, "BindingUnitDamaged">,
+                                                NewNamed<AbstractAction, "UnitAddBuffAction">});
+}
+
 Module ZoneTriggerModule() {
-  Module module{"QuarnCore.GameData.EventTrigger", {}};
+  Module module{"QuarnCore.GameData.EventTrigger", {}, {&ZoneDataTypes}, &InstallNodes};
   AddNodes<ZoneAbstractAction, ZoneAbstractCondition, ZoneAbstractTrigger, LocalVar>(module);
   AddNodes<ZoneBooleanValue, ZoneIntegerValue, ZoneRealValue, ZoneStringValue>(module);
   AddNodes<UnitValue, ItemValue, FlagValue, PositionValue>(module);
@@ -28,21 +40,11 @@ Module ZoneTriggerModule() {
   return module;
 }
 
-template <class Kind, NodeName kName>
-Ref<Kind> NewNamed() {
-  return Reflection::ReflectionUtil::CreateInterface<Kind>(ZoneNodeName(kName.letters));
-}
-
 }  // namespace
 
-void StartZoneTrigger() {
-  [[maybe_unused]] static const Module& module = []() -> const Module& {
-    const Module& nodes = *new Module(ZoneTriggerModule());
-    GameData::Zone::ZoneEditor::InstallZoneNodes({&nodes, NewNamed<AbstractTrigger, "SceneInitialized">,
-                                                  NewNamed<AbstractTrigger, "BindingUnitDamaged">,
-                                                  NewNamed<AbstractAction, "UnitAddBuffAction">});
-    return nodes;
-  }();
+const Module& ZoneTriggerTypes() {
+  static const Module& module = *new Module(ZoneTriggerModule());
+  return module;
 }
 
 }  // namespace QuarnCore

@@ -1,7 +1,6 @@
-#include "trigger/start_trigger.h"
+#include "trigger/trigger_types.h"
 
-#include "data/start_data.h"
-#include "reflection/access/reflection_util.h"
+#include "data/data_types.h"
 #include "trigger/model/node_builder.h"
 #include "trigger/nodes/catalogue.h"
 #include "trigger/nodes/core_values.h"
@@ -14,7 +13,7 @@ namespace {
 Module TriggerModule() {
   using namespace EventTrigger;
   using namespace Formula;
-  Module module{"QuarnCore.EventTrigger", {}};
+  Module module{"QuarnCore.EventTrigger", {}, {&DataTypes}};
   AddNodes<NumericComparisonOP, ObjectComparisonOP, BooleanOP, NumericOP>(module);
   AddNodes<EventExternalizable, AbstractAction, AbstractCondition, AbstractTrigger, AbstractValue, EventLocalVar>(
       module);
@@ -29,10 +28,9 @@ Module TriggerModule() {
 
 }  // namespace
 
-void StartTrigger() {
-  StartData();
+const Module& TriggerTypes() {
   static const Module& module = *new Module(TriggerModule());
-  Reflection::ReflectionUtil::RegistAssembly(module);
+  return module;
 }
 
 }  // namespace QuarnCore

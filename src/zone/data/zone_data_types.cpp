@@ -1,9 +1,6 @@
-#include "zone/data/start_zone_data.h"
+#include "zone/data/zone_data_types.h"
 
-#include <mutex>
-
-#include "reflection/access/reflection_util.h"
-#include "trigger/start_trigger.h"
+#include "trigger/trigger_types.h"
 #include "zone/data/factory/simple_data_factory.h"
 #include "zone/data/messages/message_types.h"
 #include "zone/data/scene/scene_data.h"
@@ -22,7 +19,7 @@ Module ZoneDataModule() {
   using namespace GameData::Simple;
   using namespace GameData::Zone;
   using namespace GameData::Zone::ZoneEditor;
-  Module module{"QuarnCore.GameData", {}};
+  Module module{"QuarnCore.GameData", {}, {&TriggerTypes}};
   AddTypes<ICommonConfig, IUnitProperties, IAttackProperties, IBuffProperties, IItemProperties, ISkillProperties,
            ISpellProperties, ISceneProperties, IAuraProperties, IEffectProperties, SimpleCFG, SimpleUnitProperties,
            SimpleAttackProperties, SimpleBuffProperties, SimpleItemProperties, SimpleSkillProperties,
@@ -55,13 +52,9 @@ Module ZoneDataModule() {
 
 }  // namespace
 
-void StartZoneData() {
-  static std::once_flag started;
-  std::call_once(started, [] {
-    StartTrigger();
-    static const Module& module = *new Module(ZoneDataModule());
-    Reflection::ReflectionUtil::RegistAssembly(module);
-  });
+const Module& ZoneDataTypes() {
+  static const Module& module = *new Module(ZoneDataModule());
+  return module;
 }
 
 }  // namespace QuarnCore

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace QuarnCore {
+
+struct Module;
+
+// The types of this folder that files and streams may name.
+const Module& FileTypes();
+
+}  // namespace QuarnCore
