@@ -9,6 +9,7 @@
 #include <optional>
 
 #include "client/battle/battle_mgr.h"
+#include "client/client_types.h"
 #include "client/network/vq_net_manage.h"
 #include "client/startup/start_client.h"
 #include "client/startup/start_failure.h"
@@ -23,6 +24,7 @@
 #include "io/files/cfiles.h"
 #include "log_output.h"
 #include "options.h"
+#include "reflection/access/reflection_util.h"
 #include "reflection/statistics/type_alloc_recorder.h"
 #include "script_requests.h"
 
@@ -71,7 +73,7 @@ void TakeDown() {
 int32_t RunGame(const Options& options, ScriptRequests& requests) {
   std::optional<FixedPace> pace;
   if (options.FrameMS > 0) pace.emplace(options.FrameMS, options.StartSeconds);
-  Client::StartClient();
+  Reflection::ReflectionUtil::RegistAssembly(Client::ClientTypes());
   LogOutput log(options.Log, requests);
   Engine::FrameLoop loop(SettingsFor(options));
   log.Open();

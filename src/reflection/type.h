@@ -183,7 +183,7 @@ class Type {
 // A named, explicit and ordered list of types; the order is data (listings, message numbers, categories follow it).
 // Each folder has one, which names the modules of lower folders that its types can't do without.
 struct Module {
-  std::string Name;
+  std::string Name;  // several may share one
   std::vector<const Type& (*)()> Types;
   std::vector<const Module& (*)()> Needs = {};  // registered before it, in this order
   void (*InstallHooks)() = nullptr;             // fills the hooks of lower folders, once the types are known

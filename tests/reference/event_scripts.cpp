@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "client/event_script/client_events.h"
+#include "client/client_types.h"
 #include "gameevent/events/base_event.h"
 #include "gameevent/events/decorator.h"
 #include "reference/lua_types.h"
@@ -68,7 +68,7 @@ std::string EventText(const Type& type) {
 }  // namespace
 
 std::string EventScripts() {
-  Client::RegisterClientEvents();
+  Reflection::ReflectionUtil::RegistAssembly(Client::ClientTypes());
   std::string text =
       "\n## Event scripts\nThe script of a game event sees none of the above, but these, and what its manager's "
       "configuration adds:\n\n" +

@@ -1,18 +1,8 @@
-#include "client/battle/battle_classes.h"
-
 #include "client/battle/battle_mgr.h"
 #include "client/battle/guaji_scene.h"
 #include "client/battle/heroes/hero_att_helper_client.h"
-#include "client/battle/hud/battle_number.h"
-#include "client/battle/hud/battle_number_mgr.h"
-#include "client/battle/hud/head_bar_ui.h"
-#include "client/battle/sample_battle.h"
-#include "client/battle/view/effects/effect_loader.h"
-#include "client/battle/view/effects/gizmos_cylinder.h"
-#include "client/battle/view/object_root.h"
 #include "client/bindings/script_classes.h"
 #include "lua/binder.h"
-#include "reflection/type.h"
 #include "zone/mirror/unit/layer_unit.h"
 
 namespace QuarnCore::Client {
@@ -60,23 +50,6 @@ void BindMirrorStates(Lua::Binder& binder) {
 }
 
 }  // namespace
-
-const Module& BattleTypes() {
-  using namespace Battles;
-  static const Module module{"Client.Battles",
-                             {
-                                 &TypeOf<BattleMgr>,
-                                 &TypeOf<GuaJiScene>,
-                                 &TypeOf<SampleBattle>,
-                                 &TypeOf<BattleNumberMgr>,
-                                 &TypeOf<BattleNumber>,
-                                 &TypeOf<HeadBarUI>,
-                                 &TypeOf<ObjectRoot>,
-                                 &TypeOf<SkelderEffect>,
-                                 &TypeOf<GizmosCylinder>,
-                             }};
-  return module;
-}
 
 void BindBattles(Lua::Binder& binder) {
   using namespace Battles;

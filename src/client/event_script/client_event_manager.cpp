@@ -1,8 +1,9 @@
 #include "client/event_script/client_event_manager.h"
 
-#include "client/event_script/client_events.h"
+#include "client/client_types.h"
 #include "data/lua/vexa_adapter.h"
 #include "gameevent/managers/event_manager_factory.h"
+#include "reflection/access/reflection_util.h"
 
 namespace QuarnCore::Client {
 
@@ -16,7 +17,7 @@ Ref<QuarnCore::GameEvent::EventManager> CreatClientEventManager(const std::strin
 }
 
 Ref<QuarnCore::GameEvent::EventManager> StartClientEventManager() {
-  RegisterClientEvents();
+  Reflection::ReflectionUtil::RegistAssembly(ClientTypes());  // before the factory's first use, which looks for events
   const auto factory = QuarnCore::GameEvent::EventManagerFactory::Instance();
   if (!factory->ContainsName("Client")) factory->RegisterName("Client", &CreatClientEventManager);
   auto manager = factory->CreateEventManager("Client", std::nullopt);

@@ -1,7 +1,5 @@
 #include "client/event_script/client_events.h"
 
-#include "reflection/access/reflection_util.h"
-
 namespace QuarnCore::Client {
 
 using QuarnCore::GameEvent::EventArgumentAttribute;
@@ -24,12 +22,6 @@ QUARN_DESCRIBE(GetActorUUIDEvent) {
 void GetActorUUIDEvent::OnStart() {
   UUID = "SADADSADFKJ";
   Stop(true);
-}
-
-void RegisterClientEvents() {
-  static const Module& module =
-      *new Module{"EventScript.Client", {&TypeOf<ResetLocationEvent>, &TypeOf<GetActorUUIDEvent>}};
-  Reflection::ReflectionUtil::RegistAssembly(module);
 }
 
 }  // namespace QuarnCore::Client

@@ -30,7 +30,4 @@ class GetActorUUIDEvent : public QuarnCore::GameEvent::CustomEvent {
   void OnStart() override;
 };
 
-// Before the first use of the manager factory, whose scan makes them known to scripts.
-void RegisterClientEvents();
-
 }  // namespace QuarnCore::Client

@@ -1,7 +1,4 @@
-#include "client/mini_game/runner_classes.h"
-
 #include "client/bindings/script_classes.h"
-#include "client/mini_game/charactor_move.h"
 #include "client/mini_game/monster_trigger_event.h"
 #include "client/mini_game/obstruct.h"
 #include "client/mini_game/soldier_ctrl.h"
@@ -9,16 +6,8 @@
 #include "engine/pictures/renderer.h"
 #include "engine/scene/transform.h"
 #include "lua/binder.h"
-#include "reflection/type.h"
 
 namespace QuarnCore::Client {
-
-const Module& RunnerTypes() {
-  using namespace Runner;
-  static const Module module{
-      "Client.Runner", {&TypeOf<SoldierCtrl>, &TypeOf<Obstruct>, &TypeOf<MonsterTriggerEvent>, &TypeOf<CharactorMove>}};
-  return module;
-}
 
 void BindRunner(Lua::Binder& binder) {
   using namespace Runner;

@@ -1,5 +1,3 @@
-#include "client/scenes/scene_classes.h"
-
 #include "client/bindings/script_classes.h"
 #include "client/scenes/asset_mgr_ex.h"
 #include "client/scenes/hex/path_mgr.h"
@@ -14,7 +12,6 @@
 #include "engine/scene/transform.h"
 #include "engine/ui/widgets/shapes.h"
 #include "lua/binder.h"
-#include "reflection/type.h"
 
 namespace QuarnCore::Client::Scenes {
 namespace {
@@ -171,22 +168,6 @@ void BindMapCameras(Lua::Binder& binder) {
 }  // namespace QuarnCore::Client::Scenes
 
 namespace QuarnCore::Client {
-
-const Module& SceneTypes() {
-  using namespace Scenes;
-  static const Module module{"Client.Scenes",
-                             {
-                                 &TypeOf<NewBattleMgr>,
-                                 &TypeOf<PortmapMgr>,
-                                 &TypeOf<WorldmapMgr>,
-                                 &TypeOf<TimePeakMgr>,
-                                 &TypeOf<PortmapCamera>,
-                                 &TypeOf<WorldmapCamera>,
-                                 &TypeOf<TimePeakCamera>,
-                                 &TypeOf<TimePeakItem>,
-                             }};
-  return module;
-}
 
 void BindScenes(Lua::Binder& binder) {
   Scenes::BindScriptedScene(binder);

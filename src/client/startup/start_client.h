@@ -2,10 +2,6 @@
 
 namespace QuarnCore::Client {
 
-// Makes the types of every module known to names in files, streams and object templates. The program calls it before it
-// reads anything; further calls do nothing.
-void StartClient();
-
 // Loads the first scene into the living engine, which starts the client with its next frame: the packaged object
 // template "FirstScene", or without one a scene of the start-up object and the asset layer alone. An
 // InvalidOperationError names one of these that the template lacks.

@@ -102,7 +102,7 @@ struct ReflectionUtil {
   // One of another build is refused before any code of it runs. Nothing is ever unloaded. None of these registers the
   // types; AssemblyLoader does. What can't be loaded is logged and left out.
 
-  // The module of exactly that name, registered or loaded, or null.
+  // The first module of exactly that name, registered or loaded, or null.
   static const Module* ExistAssembly(std::string_view name);
 
   using FileFilter = std::function<bool(const std::string& file)>;

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <thread>
 
-#include "client/adapter/adapter_types.h"
 #include "client/adapter/hollen_exe_launcher.h"
 #include "client/adapter/log/game_log.h"
 #include "client/adapter/log/launcher_logger.h"
+#include "client/client_types.h"
 #include "client/developer/free_camera.h"
 #include "core/text/encoding.h"
 #include "core/time/clock.h"
@@ -54,7 +54,7 @@ TEST(LauncherLoggerTest, LinesOfManyThreadsStayWhole) {
 }
 
 TEST(LauncherTest, AddsTheMainClassOrQuits) {
-  Reflection::ReflectionUtil::RegistAssembly(AdapterTypes());
+  Reflection::ReflectionUtil::RegistAssembly(ClientTypes());
   const auto factory = Log::LoggerFactory::CurrentFactory();
   const std::tuple<Text, std::string, std::string> cases[] = {
       {"FreeCamera", "other=1", ""},

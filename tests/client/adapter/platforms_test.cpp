@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "client/adapter/adapter_types.h"
 #include "client/adapter/platforms/hollen_platform_android.h"
+#include "client/client_types.h"
 #include "reflection/access/reflection_util.h"
 #include "support/engine/probe.h"
 #include "support/engine/recording_bridge.h"
@@ -47,7 +47,7 @@ TEST_F(AndroidPlatformTest, TheFontBridgeReadsSizesOnlyAfterSuccess) {
 
 TEST(DesktopPlatformTest, IsFoundByNameAndAsksTheFileSystem) {
   Engine::TestEngine engine;
-  Reflection::ReflectionUtil::RegistAssembly(Client::AdapterTypes());
+  Reflection::ReflectionUtil::RegistAssembly(Client::ClientTypes());
   const auto platform = Reflection::ReflectionUtil::CreateInterface<Hollen3D::Platform::IHollenPlatform>(
       "QuarnCore.Hollen3D_Win32.HollenPlatformWin32");
   EXPECT_LE(platform->GetAvaliableSpace(engine.Folder), platform->GetTotalSpace(engine.Folder));

@@ -1,9 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "client/client_types.h"
 #include "client/startup/sample_scene_launcher.h"
-#include "client/startup/start_client.h"
 #include "engine/scene/scene_object.h"
 #include "io/files/cfiles.h"
+#include "reflection/access/reflection_util.h"
 #include "support/engine/test_engine.h"
 #include "support/zone_data/game_data_folder.h"
 #include "support/zone_host/test_zone.h"
@@ -14,7 +15,7 @@ namespace QuarnCore::Client {
 namespace {
 
 TEST(SampleLauncher, BuildsABattleOnASceneOfTheEditorsFolder) {
-  StartClient();
+  Reflection::ReflectionUtil::RegistAssembly(ClientTypes());
   GameData::GameDataFolder top, data;
   IO::CFiles::CreateDir(top.Root() + "/client/data");
   Engine::ApplicationSettings settings;

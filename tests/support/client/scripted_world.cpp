@@ -1,8 +1,9 @@
 #include "support/client/scripted_world.h"
 
+#include "client/client_types.h"
 #include "client/scripting/lua_mgr.h"
-#include "client/startup/start_client.h"
 #include "data/lua/vexa_system.h"
+#include "reflection/access/reflection_util.h"
 #include "resources/driver/hollen_driver.h"
 
 namespace Support {
@@ -10,7 +11,7 @@ namespace Support {
 using namespace QuarnCore;
 
 ScriptedWorld::ScriptedWorld() {
-  Client::StartClient();
+  Reflection::ReflectionUtil::RegistAssembly(Client::ClientTypes());
 }
 
 ScriptedWorld::~ScriptedWorld() {
