@@ -77,6 +77,17 @@ TEST_F(MoveAITest, OneBodyOnTheWayStopsNobody) {
   }
 }
 
+TEST_F(MoveAITest, AWayThatABodyClosesForGoodEndsAsNone) {
+  World = Voxel::TestWorlds::FromHeights(24, 24, [](int32_t x, int32_t y) { return x == 10 && y != 5 ? 20.f : 0.f; });
+  Unit(2).Weight = 100;
+  InstanceUnit& unit = Walker({7.5f, 5.5f, 0});
+  Add(2, 1, {10.5f, 5.5f, 0});
+  MoveAI ai(unit, true);
+  ai.FindPath(Vector3(14.5f, 5.5f, 0));
+  EXPECT_TRUE(RunUntil([&] { return ai.Update().HasFlag(MOVE_RESULT_NO_WAY); }, 30'000));
+  EXPECT_TRUE(ai.IsNoWay());
+}
+
 TEST_F(MoveAITest, WithoutAWayItHoldsBetweenSearchesAndJumpsAtTheWall) {
   BuildWall(24);
   InstanceUnit& unit = Walker({8.5f, 5.5f, 0});

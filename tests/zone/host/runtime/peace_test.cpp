@@ -14,7 +14,7 @@ namespace QuarnCore::Game3D::Host {
 
 namespace {
 
-constexpr int32_t kMostSteps = 4000, kPatienceMS = 15'000;
+constexpr int32_t kMostSteps = 4000, kPatienceMS = 30'000;
 
 // After some seconds of trouble nothing else happens. Then whoever sees an enemy that he can get at and hurt has to
 // fight, corpses have to go, and each order has to end once.

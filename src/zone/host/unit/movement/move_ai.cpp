@@ -1,5 +1,7 @@
 #include "zone/host/unit/movement/move_ai.h"
 
+#include <algorithm>
+
 #include "geometry/shapes/collision_math.h"
 #include "geometry/vectors/vector_helper.h"
 #include "zone/data/settings/config.h"
@@ -70,6 +72,7 @@ void MoveAI::FindPath(const VoxelLayer* layer) {
 void MoveAI::SetTarget(MoveTarget target) {
   no_way_ = false;
   if (IsInRange(target.Pos(), zone_.MinStep())) return;
+  if (!target_ || target_->Pos() != target.Pos()) patience_.Reset();
   target_ = std::move(target);
   mPause = false;
 }
@@ -79,6 +82,7 @@ void MoveAI::Pause() {
   turnLR.Stop();
   turnMap.Stop();
   holdTime.End();
+  patience_.Reset();
   mPause = true;
 }
 
@@ -110,6 +114,7 @@ MoveBlockResult MoveAI::Update() {
   if (unit.MoveSpeedSEC() == 0) return {RESULTS_MOVE_END};
   if (!target_) return {MOVE_RESULT_NO_WAY};
   if (mPause) return {MOVE_RESULT_HOLD};
+  if (IsClosedIn()) return GiveUp();
   if (!holdTime.Update(zone_.UpdateIntervalMS())) {
     SetUnitActionStatus(UnitActionStatus::Idle);
     return {MOVE_RESULT_HOLD};
@@ -139,6 +144,24 @@ void MoveAI::FindPathInternal() {
   if (next_path) return;
   Hold();
   no_way_ = true;
+}
+
+// Detours around a body stay within some sizes of the walker. A slow one that gets on leaves the place in 4 s.
+bool MoveAI::IsClosedIn() {
+  const float around = std::min(12 * unit.BodyBlockSize(), 4 * unit.MoveSpeedSEC());
+  if (no_way_ || !IsInRange(stay_, around)) {
+    stay_ = unit.Position();
+    patience_.Reset();
+  }
+  return patience_.Update(zone_.UpdateIntervalMS());
+}
+
+// It holds for longer than its owners wait for a way.
+MoveBlockResult MoveAI::GiveUp() {
+  patience_.Reset();
+  Hold(ClampToInt(int64_t{2} * zone_.CFG().AI_MOVE_NOWAY_HOLD_TIME_MS));
+  no_way_ = true;
+  return {MOVE_RESULT_NO_WAY | MOVE_RESULT_MIN_STEP};
 }
 
 bool MoveAI::IsTargetOnOtherFloor() const {

@@ -54,7 +54,7 @@ class MoveAI {
   // Move when the last update followed a way, else Idle.
   UnitActionStatus CurrentStatus() const { return status_; }
 
-  // NO_WAY without a target, HOLD while it pauses or holds.
+  // NO_WAY without a target, HOLD while it pauses or holds. A way on which it does not get on for 20 s counts as none.
   MoveBlockResult Update();
   // Until it gets a target.
   void Pause();
@@ -75,6 +75,8 @@ class MoveAI {
   // Above or below the unit, where a straight walk ends under it or over it.
   bool IsTargetOnOtherFloor() const;
   bool IsDirectLookTarget() const;
+  bool IsClosedIn();
+  MoveBlockResult GiveUp();
   void SetUnitActionStatus(UnitActionStatus status);
 
   MoveBlockResult Fly();
@@ -95,6 +97,8 @@ class MoveAI {
   std::optional<MoveTarget> target_;
   Ref<IVoxelWayPoint> next_path;
   TimeExpire holdTime{0};
+  TimeExpire patience_{20'000};  // runs while it is near `stay_`
+  Vector3 stay_;
   TimeInterval lookInterval;
   const int32_t hold_time;
   const bool mOverrideActionStatus;
