@@ -8,6 +8,7 @@
 #include "engine/platform/application.h"
 #include "engine/platform/bridge.h"
 #include "engine/platform/device.h"
+#include "net/messages/message.h"
 
 namespace QuarnCore::Client {
 
