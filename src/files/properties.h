@@ -32,12 +32,12 @@ struct PropertiesFormat {
 
 // How keys are hashed and compared: exactly, unless other functions are given.
 struct PropertiesComparer : KeyComparer<std::string> {
-  std::size_t (*HashKey)(std::string_view key) = &HashText;
+  size_t (*HashKey)(std::string_view key) = &HashText;
   bool (*EqualKeys)(std::string_view a, std::string_view b) = [](std::string_view a, std::string_view b) {
     return a == b;
   };
 
-  std::size_t Hash(Lookup key) const { return HashKey(key); }
+  size_t Hash(Lookup key) const { return HashKey(key); }
   bool Equals(const std::string& stored, Lookup key) const { return EqualKeys(stored, key); }
 };
 

@@ -87,7 +87,7 @@ class ITaskExecutor {
     const auto promise = New<Detail::Promise<T>>();
     auto run = [=]() mutable { promise->TryRun([&] { return callback(state); }); };
     const auto go_on = [run, finish = Finisher()]() mutable { finish ? finish(run) : run(); };
-    Threading::RunOnPoolAfter(Milliseconds(dueTime), go_on);
+    RunOnPoolAfter(EndlessAtMinusOne(Milliseconds(dueTime)), go_on);
     return promise->GetTask();
   }
 
@@ -98,10 +98,7 @@ class ITaskExecutor {
   virtual TaskFactory Finisher() const { return nullptr; }
 
  private:
-  static int64_t Milliseconds(TimeSpan time) {
-    const int64_t delay = time.Ticks() / TimeSpan::TicksPerMillisecond;
-    return delay == -1 ? INT64_MAX : delay;
-  }
+  static int64_t Milliseconds(TimeSpan time) { return time.Ticks() / TimeSpan::TicksPerMillisecond; }
 
   template <class T, class Call>
   static Task<T> RunHere(Call& call) {

@@ -24,6 +24,10 @@ void RunOnPool(std::function<void()> work);
 // the pool's threads, this comes in time: it takes further threads, without a bound. So what takes long goes on with
 // `RunOnPool`.
 void RunOnPoolAfter(int64_t delayMS, std::function<void()> work);
+// What it takes for a delay of which -1 is endless.
+constexpr int64_t EndlessAtMinusOne(int64_t delayMS) {
+  return delayMS == -1 ? INT64_MAX : delayMS;
+}
 
 enum class TaskStatus : uint8_t { Pending, RanToCompletion, Faulted, Canceled };
 
@@ -89,8 +93,8 @@ class Task {
   }
   // Ends on a background thread once the delay has passed. A delay of -1 is endless.
   static Task Delay(int64_t delayMS) {
-    const int64_t wait = delayMS == -1 ? INT64_MAX : delayMS;
-    return Made([&](auto& source) { RunOnPoolAfter(wait, [source] { source.TrySetResult({}); }); });
+    return Made(
+        [&](auto& source) { RunOnPoolAfter(EndlessAtMinusOne(delayMS), [source] { source.TrySetResult({}); }); });
   }
 
   TaskStatus Status() const { return state_->Status(); }

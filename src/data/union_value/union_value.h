@@ -239,7 +239,7 @@ struct KeyComparer<UnionValue> {
   using Lookup = const UnionValue&;
 
   static bool IsMissing(Lookup) { return false; }
-  static std::size_t Hash(Lookup key) { return static_cast<uint32_t>(key.GetHashCode()); }
+  static size_t Hash(Lookup key) { return static_cast<uint32_t>(key.GetHashCode()); }
   static bool Equals(const UnionValue& stored, Lookup key) { return stored == key; }
 };
 

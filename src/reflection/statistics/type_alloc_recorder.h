@@ -83,7 +83,7 @@ class TypeAllocRecorder {
 };
 
 // A name as a template's argument.
-template <std::size_t kSize>
+template <size_t kSize>
 struct CountedName {
   consteval CountedName(const char (&name)[kSize]) { std::copy_n(name, kSize, text); }
   char text[kSize];

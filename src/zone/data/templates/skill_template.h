@@ -73,6 +73,7 @@ struct SkillTemplate : ITemplateData {
   QUARN_RECORD(SkillTemplate);
 };
 QUARN_DESCRIBED_ENUM(SkillTemplate::CastTarget);
+QUARN_DESCRIBED_ENUM(SkillTemplate::SelectRange);
 
 // What a target is to the one who casts.
 struct CastRelation {
@@ -82,6 +83,5 @@ struct CastRelation {
 
   bool Fits(SkillTemplate::CastTarget expected) const;
 };
-QUARN_DESCRIBED_ENUM(SkillTemplate::SelectRange);
 
 }  // namespace QuarnCore::GameData::Zone
