@@ -84,11 +84,7 @@ class RequestListener {
   }
 
   void Complete(const RequestHandler& request, const T& response, const std::exception_ptr& error) {
-    try {
-      request.Invoke(response, error);
-    } catch (const std::exception& raised) {
-      log->Error(raised.what(), raised);
-    }
+    log->Guarded([&] { request.Invoke(response, error); });
   }
 
   const Ref<Log::Logger> log = Log::LoggerFactory::GetLogger("RequestListener");

@@ -86,20 +86,18 @@ Threading::Task<Ref<EditorScene>> BaseZoneNode::StartAsync(Ref<Editor::SceneData
 }
 
 void BaseZoneNode::CreateZone(const Started& started) {
-  try {
+  const std::exception_ptr error = log->Guarded([&] {
     mZone = ZoneHostFactory::Factory().CreateEditorScene(mDataRoot, mSceneData);
     mZone->SetListener(this);
     OnZoneCreated(*mZone);
     OnStarted();
     OnZoneStart(mZone);
     if (started) started(mZone, nullptr);
-  } catch (...) {
-    const std::exception_ptr error = std::current_exception();
-    log->Error(MessageOf(error), error);
-    mIsRunning = false;
-    mTasks->Close();
-    if (started) started(nullptr, error);
-  }
+  });
+  if (!error) return;
+  mIsRunning = false;
+  mTasks->Close();
+  if (started) started(nullptr, error);
 }
 
 // ---- The timer ------------------------------------------------------------------------------------------------------
