@@ -218,7 +218,7 @@ void InstanceUnit::ReleaseReferences() {
   auras_.ReleaseReferences();
   vars_.ReleaseReferences();
   mUnitVirtual = nullptr;
-  ClearAll(OnBindUnitEvt, OnUnBindUnitEvt);
+  ClearAllOf<UnitBindingEvents>(*this, OnBindUnitEvt, OnUnBindUnitEvt);
   InstanceZoneEntity::ReleaseReferences();
 }
 
