@@ -11,7 +11,7 @@
 #include "client/battle/battle_mgr.h"
 #include "client/client_types.h"
 #include "client/network/vq_net_manage.h"
-#include "client/startup/start_client.h"
+#include "client/startup/first_scene.h"
 #include "client/startup/start_failure.h"
 #include "client/startup/tabrine_main.h"
 #include "engine/frame_loop.h"

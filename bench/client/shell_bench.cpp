@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "allocations.h"
-#include "client/startup/start_client.h"
+#include "client/startup/first_scene.h"
 #include "client/texts/illegal_word_detection.h"
 #include "client/time/time_manager.h"
 #include "core/numbers/random.h"

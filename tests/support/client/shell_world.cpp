@@ -1,6 +1,6 @@
 #include "support/client/shell_world.h"
 
-#include "client/startup/start_client.h"
+#include "client/startup/first_scene.h"
 
 namespace Support {
 

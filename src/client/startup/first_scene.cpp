@@ -1,4 +1,4 @@
-#include "client/startup/start_client.h"
+#include "client/startup/first_scene.h"
 
 #include "client/client_types.h"
 #include "client/startup/tabrine_main.h"
