@@ -6,6 +6,7 @@
 namespace QuarnCore::GameEvent {
 namespace {
 
+// On one line, unlike that of ExceptionExt.
 std::string MessageAndStack(const std::exception& error) {
   const auto* own = dynamic_cast<const Exception*>(&error);
   return own ? own->Message() + own->StackTrace() : error.what();

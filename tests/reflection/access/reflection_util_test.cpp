@@ -148,6 +148,20 @@ TEST_F(ReflectionUtilTest, ListsInRegistryOrder) {
   EXPECT_EQ(ReflectionUtil::GetAllTypes().Count(), count);
 }
 
+TEST(Modules, ComeAfterThoseThatTheyNeedAndFillTheirHooksOnce) {
+  static const Module lower{"Lower", {}};
+  static std::string hooks;
+  static const Module upper{"Upper", {}, {[]() -> const Module& { return lower; }}, [] {
+                              hooks += ReflectionUtil::ExistAssembly("Upper") ? "filled" : "too early";
+                            }};
+  ReflectionUtil::RegistAssembly(upper);
+  ReflectionUtil::RegistAssembly(upper);
+  EXPECT_EQ(hooks, "filled");
+  const auto modules = ReflectionUtil::CurrentAssembies();
+  EXPECT_EQ(modules.IndexOf(&upper), modules.IndexOf(&lower) + 1);
+  EXPECT_EQ(modules[modules.Count() - 1], &upper);
+}
+
 std::string MessageOf(const std::function<void()>& action) {
   try {
     action();
