@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/finally.h"
 #include "engine/frame/per_engine.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
@@ -70,11 +71,7 @@ struct GuiState {
 
   // The area is restored also when the body fails, since other components go on in the same pass.
   void Inside(const RectangleF& box, Vector2 contentOffset, const Text& window, FunctionRef<void()> body) {
-    struct Restore {
-      GuiArea& area;
-      GuiArea outer;
-      ~Restore() { area = std::move(outer); }
-    } restore{area, area};
+    const Finally restored{[this, outer = area]() mutable { area = std::move(outer); }};
     const RectangleF onScreen = area.OnScreen(box);
     area = {onScreen.Location() - contentOffset, RectangleF::Intersect(area.clip, onScreen), window};
     body();

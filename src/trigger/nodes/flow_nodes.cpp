@@ -1,3 +1,4 @@
+#include "core/finally.h"
 #include "trigger/nodes/catalogue.h"
 #include "trigger/nodes/default_nodes.h"
 #include "trigger/nodes/operands.h"
@@ -178,13 +179,10 @@ struct IteratorForInt32Action final : AbstractAction {
     if (begin < end && step < 1) throw ArgumentOutOfRangeError(FormatText("A loop with step {0} never ends", step));
 
     // A timer fires with the same arguments again, so the counter of the loop around comes back after an error too.
-    const struct OuterCounter {
-      int32_t& place;
-      int32_t value = place;
-      ~OuterCounter() { place = value; }
-    } counter{args->IteratingInt32};
+    int32_t& counter = args->IteratingInt32;
+    const Finally restored{[&counter, outer = counter] { counter = outer; }};
     for (int64_t i = begin; i < end; i += step) {
-      counter.place = static_cast<int32_t>(i);
+      counter = static_cast<int32_t>(i);
       Action->DoAction(api, args);
     }
   }

@@ -1,26 +1,11 @@
 #include "zone/data/messages/battle_codec.h"
 
+#include "core/finally.h"
 #include "io/byte_order.h"
 #include "zone/data/factory/zone_data_factory.h"
 #include "zone/data/messages/message.h"
 
 namespace QuarnCore::GameData {
-
-namespace {
-
-// Leaves a stream at the position where it found it.
-class PositionKeeper {
- public:
-  explicit PositionKeeper(IO::Stream& stream) : stream_(stream), start_(stream.Position()) {}
-  ~PositionKeeper() { stream_.SetPosition(start_); }
-  int64_t Start() const { return start_; }
-
- private:
-  IO::Stream& stream_;
-  const int64_t start_;
-};
-
-}  // namespace
 
 const IO::ByteSegment& BattleCodec::ZERO_BUFF() {
   static const IO::ByteSegment empty{New<IO::ByteArray>(), 0, 0};
@@ -95,11 +80,12 @@ bool BattleCodec::doEncodeWithHead(const Ref<Object>& message, Ref<IO::ByteArray
 }
 
 bool BattleCodec::doEncodeWithHead(const Ref<Object>& message, IO::Stream& buffer) {
-  const PositionKeeper frame(buffer);
+  const int64_t start = buffer.Position();
+  const Finally restored{[&] { buffer.SetPosition(start); }};
   IO::LittleEdian::PutS32(buffer, 0);
   if (!doEncode(buffer, message)) return false;
-  const int64_t length = buffer.Position() - frame.Start() - FIXED_HEADER_SIZE;
-  buffer.SetPosition(frame.Start());
+  const int64_t length = buffer.Position() - start - FIXED_HEADER_SIZE;
+  buffer.SetPosition(start);
   IO::LittleEdian::PutS32(buffer, static_cast<int32_t>(length));
   return true;
 }
