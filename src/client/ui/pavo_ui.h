@@ -32,6 +32,8 @@ class PavoUI final : public Object, public std::enable_shared_from_this<PavoUI> 
   Ref<Group> Window;
   // Closing this window as the current page closes its root parent instead.
   bool AutoCloseParent = true;
+  // The page manager's: the later a page was entered, the higher.
+  int64_t EntryNumber = 0;
 
   const std::string& pavoPackage() const { return package_; }
   const std::string& pavoUIName() const { return name_; }

@@ -57,7 +57,9 @@ void PavoUIManager::CheckUIMode(const Ref<PavoUI>& page) {
   for (const Ref<PavoUI>& other : GetAllUIs()) {
     if (other != page && other->pavoUIState() == PavoUIState::OPEN) other->OnExitAll();
   }
-  stackPages.Clear();
+  if (currShowUI) PutOnBackStack(currShowUI);  // only one that a view has opened meanwhile is not hidden
+  stackPages.Remove(page);
+  DropHiddenPages();
   currShowUI = nullptr;
   if (mode == PavoUIMode::HideOtherAndNeedBack && !page->IsDestroyed()) stackPages.Add(page);
 }
@@ -138,15 +140,26 @@ void PavoUIManager::PutOnBackStack(const Ref<PavoUI>& page) {
   stackPages.Add(page);
 }
 
+void PavoUIManager::DropHiddenPages() {
+  for (int32_t place = stackPages.Count() - 1; place >= 0; --place) {
+    if (IsPutAway(*stackPages[place])) stackPages.RemoveAt(place);
+  }
+}
+
 void PavoUIManager::Enter(const Ref<PavoUI>& page, const PavoUI::Arguments& args) {
-  entered_ = page;
+  page->EntryNumber = ++lastEntry_;
   if (!page->IsDestroyed()) page->OnEnter(args);
   if (page->IsDestroyed() || IsPutAway(*page)) return;  // its view may have closed or hidden it
-  if (entered_.lock() != page && entered_.lock() == currShowUI && IsCurrentOpen()) {
-    PutOnBackStack(page);  // its view has opened another over it
-  } else {
+  const auto isOver = [&](const Ref<PavoUI>& other) { return other->EntryNumber > page->EntryNumber; };
+  if (!IsCurrentOpen() || !isOver(currShowUI)) {
     currShowUI = page;
+    return;
   }
+  // Its view has opened others over it.
+  stackPages.Remove(page);
+  int32_t place = stackPages.Count();
+  while (place > 0 && isOver(stackPages[place - 1])) --place;
+  stackPages.Insert(place, page);
 }
 
 void PavoUIManager::Destroy(const Ref<PavoUI>& page) {
@@ -189,9 +202,7 @@ void PavoUIManager::TidyBackStack(const std::vector<std::string>& passed) {
     if (place >= 0) stackPages.RemoveAt(place);
   }
   if (stackPages.Count() == 0) return;
-  for (int32_t place = stackPages.Count() - 1; place >= 0; --place) {
-    if (IsPutAway(*stackPages[place])) stackPages.RemoveAt(place);
-  }
+  DropHiddenPages();
   if (IsCurrentOpen()) return;
   if (stackPages.Count() == 0) return Engine::EngineLog::Info("currShowUI is null");
   currShowUI = stackPages[stackPages.Count() - 1];

@@ -49,6 +49,7 @@ class PavoUIManager final : public PavoPackages {
   // After a view's call: whether it has opened a page, where the one that is left was current.
   bool IsCurrentOpen() const;
   void PutOnBackStack(const Ref<PavoUI>& page);
+  void DropHiddenPages();  // from the back stack
   void Enter(const Ref<PavoUI>& page, const PavoUI::Arguments& args);
   // Both may be called again for the same page, by a view that closes pages meanwhile.
   void Destroy(const Ref<PavoUI>& page);
@@ -61,7 +62,7 @@ class PavoUIManager final : public PavoPackages {
   HashMap<std::string, Ref<PavoUI>> allPages;
   ArrayList<Ref<PavoUI>> stackPages;  // the last is the top
   Ref<PavoUI> currShowUI;
-  WeakRef<PavoUI> entered_;  // the latest
+  int64_t lastEntry_ = 0;
 };
 
 }  // namespace QuarnCore::Client

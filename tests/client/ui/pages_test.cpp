@@ -208,6 +208,27 @@ TEST_F(Pages, APageThatAViewOpensFromItsCallsIsTheCurrentOne) {
   EXPECT_EQ(Current(), "bag");
 }
 
+TEST_F(Pages, PagesThatViewsOpenCloseFromTheTopmostDown) {
+  const std::pair<const char*, const char*> kCases[] = {
+      {"view('hero', {OnEnter = function() open('shop') open('tip') end})", "tip shop hero bag"},
+      {"view('hero', {OnEnter = function() open('shop') end}) view('shop', {OnEnter = function() open('tip') end})",
+       "tip shop hero bag"},
+      {R"(view('hero', {OnEnter = function() open('shop') end}) view('shop', {OnEnter = function() open('tip') end})
+        view('tip', {OnEnter = function() pages.CloseFUI('tip') end}))",
+       "shop hero bag"},
+      {R"(view('hero', {OnInit = function(ui) ui.pavoUIMode = PavoUIMode.HideOtherOnly end})
+        view('bag', {OnExitAll = function() open('shop') end}))",
+       "hero shop"},
+  };
+  for (const auto& [views, closed] : kCases) {
+    world.Run(std::string(views) + "open('bag') open('hero')");
+    std::string closes;
+    for (; UI().GetCurrentUI(); UI().HideCurrPage()) closes += (closes.empty() ? "" : " ") + Current();
+    EXPECT_EQ(closes, closed) << views;
+    world.Run("pages.CloseAllFUI() for _, name in ipairs{'bag', 'hero', 'shop', 'tip'} do view(name) end");
+  }
+}
+
 TEST_F(Pages, APageIsDestroyedOnceWhateverViewsCloseMeanwhile) {
   world.Run(R"(view("hero", {OnDestroy = function() pages.CloseFUI("hero") pages.CloseFUI("bag") end}) open("hero"))");
   world.TakeNotes();
