@@ -133,6 +133,8 @@ void Reserve(lua_State* L, int count) {
 }
 
 void Protect(lua_State* L, int arguments, int results) {
+  lua_Debug caller;
+  if (!lua_getstack(L, 0, &caller)) CoreOf(L).PassedOn.Text.clear();  // the outermost call
   const int place = lua_gettop(L) - arguments;
   lua_pushcfunction(L, &Explain);
   lua_insert(L, place);

@@ -56,7 +56,8 @@ struct Core : std::enable_shared_from_this<Core> {
   int Objects = 0;  // registry slot of: object address -> its userdata, which the table does not keep alive
   std::map<const ClassInfo*, std::shared_ptr<BoundClass>> Classes;
   std::string Warning;  // the pieces that have come so far
-  // The last script's error that went through compiled code, and the calls that led to it.
+  // The last script's error that went through compiled code since the outermost call began, and the calls that led to
+  // it.
   struct {
     std::string Text, Calls;
   } PassedOn;

@@ -192,6 +192,14 @@ TEST_F(MachineTest, AnErrorNamesItsPlaceOnce) {
       EXPECT_NE(error.StackTrace().find("disk/outer:3: in"), std::string::npos) << error.StackTrace();
     }
   }
+
+  // The same error again, by another way.
+  try {
+    machine.DoString("require 'inner'('at 12: boom')");
+    ADD_FAILURE();
+  } catch (const Lua::ScriptError& error) {
+    EXPECT_EQ(error.StackTrace().find("disk/outer"), std::string::npos) << error.StackTrace();
+  }
 }
 
 TEST_F(MachineTest, ReachesGlobalsByPath) {
