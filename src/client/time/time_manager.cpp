@@ -153,7 +153,7 @@ void TimeManager::Tick(Ticks& ticks, double now) {
   for (const auto& [id, data] : ticks.handles) handles.emplace_back(id, data);
   for (const auto& [id, data] : handles) {
     const Deadline* deadline = deadlines_.Find(id);
-    if (deadline && deadline->fired) continue;
+    if (ticks.handles.Get(id) != data || (deadline && deadline->fired)) continue;
     int64_t left = deadline ? TruncateToLong(deadline->time - now) : 0;
     if (&ticks == &everySecond_) left = ClampToInt(left);
     data->Call(id, left / ticks.unitMS, elapsed);

@@ -63,6 +63,12 @@ TEST_F(Timers, ADeadlineFiresOnceWhateverItsHandlerDoes) {
   EXPECT_EQ(Pass(2, 1000), "ee");
 }
 
+TEST_F(Timers, AHandlerThatAnotherRemovesIsNotCalledAnyMore) {
+  TimeManager::SetEverySecond([this](auto...) { calls += "a", TimeManager::RemoveTime(2); }, 1);
+  TimeManager::SetEverySecond([this](auto...) { calls += "removed"; }, 1);
+  EXPECT_EQ(Pass(3, 1000), "aa");
+}
+
 TEST_F(Timers, APauseMovesEverythingAndNothingCatchesUp) {
   TimeManager::SetCountDown(2, Once("end"), nullptr);
   TimeManager::SetEveryMinute(Left(), 1);
