@@ -298,6 +298,9 @@ TEST_F(BattleTest, AHeadBarTellsOnceThatItsSettingIsMissing) {
   Run("settings = {battleShowHp = false}");
   Frames();
   EXPECT_FALSE(View("1")->HeadObject->Get<Ui::WorldPanel>()->Content()->Visible) << "it asks on";
+  Run("function loginCtrl.GetGameSetting() error('broken') end");
+  Frames(3);
+  EXPECT_EQ(TakeFailures().size(), 2u);
 }
 
 TEST(HeadBars, ATotalOfZeroReadsZero) {

@@ -2,9 +2,11 @@
 
 #include "client/scripting/lua_mgr.h"
 #include "client/scripting/script_values.h"
+#include "data/lua/lua_system.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/packages/package.h"
 #include "engine/ui/world_panel.h"
+#include "lua/references.h"
 
 namespace QuarnCore::Client::Battles {
 namespace {
@@ -30,8 +32,11 @@ Ref<Engine::Ui::Group> AddHudPanel(SceneObject& object, std::string component, i
 }
 
 bool GameSetting(const char* name) {
-  const Any settings = LuaMgr::Instance().CallFunction("loginCtrl.GetGameSetting");
-  const Any setting = IsTable(settings) ? FieldOf(settings, name) : Any();
+  // Not by CallFunction, which logs an error each time.
+  const Ref<Lua::ILuaFunction> function = LuaMgr::Instance().FindFunction("loginCtrl.GetGameSetting");
+  std::vector<Any> answer;
+  if (function) answer = function->InnerFunction().As<Ref<Lua::Function>>()->Call({});
+  const Any setting = !answer.empty() && IsTable(answer[0]) ? FieldOf(answer[0], name) : Any();
   if (!setting.Is<bool>()) {
     throw InvalidOperationError(std::string("The script function loginCtrl.GetGameSetting gives no boolean ") + name);
   }
