@@ -86,14 +86,15 @@ void PavoUI::OnEnter(const Arguments& args) {
 void PavoUI::OnExit() {
   if (state_ == PavoUIState::HIDE) return;
   const auto keep = shared_from_this();
+  const Ref<Group> left = inst;  // the view may open the window again, with another instance
   rootParent = nullptr;
   state_ = PavoUIState::HIDE;
-  inst->Visible = false;
-  CallView("OnExit");
+  left->Visible = false;
   popupClosed_.End();
+  CallView("OnExit");
   if (!needPool_) return;
-  pool_->Give(inst);
-  if (HasGInStack() && stack_->Peek() == inst) stack_->Pop();
+  pool_->Give(left);
+  stack_->Remove(left);
 }
 
 void PavoUI::OnExitAll() {

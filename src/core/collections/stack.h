@@ -28,6 +28,12 @@ class Stack {
     if (items_.Count() == 0) ContainerErrors::Empty();
     return items_.end()[-1];
   }
+  // The topmost equal one. False when there is none.
+  bool Remove(const T& item) {
+    const int32_t place = items_.LastIndexOf(item);
+    if (place >= 0) items_.RemoveAt(place);
+    return place >= 0;
+  }
   void Clear() { items_.Clear(); }
 
   auto begin() const { return std::reverse_iterator<const T*>(items_.end()); }

@@ -169,6 +169,40 @@ TEST_F(Pages, APopupStandsBesideItsTargetAndExitsAtAPressOutside) {
   EXPECT_FALSE(UI().FindUI("tip"));
 }
 
+TEST_F(Pages, AWindowThatItsViewOpensAgainAsItExitsIsSeenAndCanBeLeft) {
+  const auto seen = [this] {
+    world.Step();
+    return Engine::Capture::ListScreen().size();
+  };
+  world.Run(R"(exits = 0
+    function pop() pages.OpenFUI("tip", "Main", PavoUIType.POP) end
+    view("tip", {OnExit = function() exits = exits + 1 if exits < 3 then pop() end end}) pop())");
+  for (const char* exits : {"1", "2", "3"}) {
+    EXPECT_EQ(seen(), 1u);
+    Engine::InputQueue::Click({900, 900});
+    world.Step();
+    EXPECT_EQ(world.Eval("exits"), exits);
+  }
+  EXPECT_EQ(seen(), 0u);
+
+  world.Run(R"(texts = {"first", "second"}
+    view("hero", {
+      OnInit = function(ui) ui.needPool = true end,
+      OnEnter = function(ui)
+        ui.inst = ui.pool:Take(ui.pavoURL)
+        ui.inst.Visible = true
+        ui.stack:Push(ui.inst)
+        PavoRoot.Instance:SetRoot(ui.inst, ui.pavoUIType)
+        table.remove(texts)
+      end,
+      OnExit = function() if #texts > 0 then open("hero") end end
+    })
+    open("bag") open("hero") pages.CloseFUI())");
+  EXPECT_TRUE(UI().FindUI("hero")->inst->IsOnScreen());
+  world.Run("pages.CloseFUI()");
+  EXPECT_FALSE(UI().GetUI("hero")->HasGInStack());
+}
+
 TEST_F(Pages, ViewsMayFailBeReplacedAndCloseThemselves) {
   EXPECT_EQ(Notes(R"(view("bag", {OnInit = function() error("broken") end}) open("bag")
     bagView = {OnExit = function() note("new view") end}
