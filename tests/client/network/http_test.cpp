@@ -6,6 +6,7 @@
 #include "engine/scene/scene_object.h"
 #include "servers/http_server.h"
 #include "support/client/screen_world.h"
+#include "support/engine/probe.h"
 
 namespace QuarnCore::Client {
 namespace {
@@ -56,6 +57,14 @@ TEST_F(QueuedHttp, ATimeOutFreesTheSlotAndANewRequestOvertakesTheQueue) {
   world.Step(1, 10);
   http->RequestGet(server.Url("/echo"), 3, Noting(), false);
   EXPECT_EQ(Await(3), (Results{"1 1 ", "3 0 ", "2 0 "}));
+}
+
+TEST_F(QueuedHttp, ARequestHasItsTimeHoweverLongTheFrameIsThatBeginsIt) {
+  Engine::SceneObject::Create("player")->Add<Engine::Probe>([&](auto&, const std::string& call) {
+    if (call == "start") http->RequestGet(server.Url("/echo"), 1, Noting(), false);
+  });
+  world.Step(1, 20);
+  EXPECT_EQ(Await(1), Results{"1 0 "});
 }
 
 TEST_F(QueuedHttp, DestroyedFromItsCallbackItStartsNoMore) {

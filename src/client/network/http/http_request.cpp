@@ -1,6 +1,5 @@
 #include "client/network/http/http_request.h"
 
-#include "engine/frame/frame_time.h"
 #include "engine/log/engine_log.h"
 #include "engine/web/web_request.h"
 #include "reflection/type.h"
@@ -61,7 +60,7 @@ void HttpRequest::Destroy() {
 
 void HttpRequest::OnUpdate() {
   if (mCurRequest) {
-    mTimeOutCur -= Engine::FrameTime::Seconds();
+    mTimeOutCur -= began_.Seconds();
     if (mTimeOutCur <= 0) Answer(*std::exchange(mCurRequest, nullptr), ResultType::TimeOut, "");
   } else if (!RequestQueue.empty()) {
     const Ref<RequestData> next = RequestQueue.front();
@@ -76,6 +75,7 @@ HttpRequest::Request HttpRequest::Performing(bool isPost) {
 
 Engine::Routine HttpRequest::Perform(Ref<RequestData> request, bool isPost) {
   mCurRequest = request;
+  began_ = {};
   mTimeOutCur = TimeOutSEC;
   const RunningTransfer transfer(isPost ? PostOf(*request) : Engine::WebRequest::Get(request->ReqUrl));
   co_await Engine::Wait::NextFrame();  // no result comes inside the call that asked for it

@@ -6,6 +6,7 @@
 
 #include "core/collections/array.h"
 #include "core/collections/hash_map.h"
+#include "engine/frame/frame_time.h"
 #include "engine/frame/routine.h"
 #include "engine/scene/component.h"
 #include "reflection/described.h"
@@ -73,6 +74,7 @@ class HttpRequest final : public Engine::Component {
 
   std::deque<Ref<RequestData>> RequestQueue;
   Ref<RequestData> mCurRequest;
+  Engine::Beginning began_;
   float mTimeOutCur = 0;
 };
 
