@@ -76,9 +76,10 @@ void TcpLink::Connect(size_t index) {
   socket.set_option(tcp::no_delay(config_.NoDelay));
   socket.set_option(tcp::socket::send_buffer_size(config_.BufferSize));
   socket.set_option(tcp::socket::receive_buffer_size(config_.BufferSize));
-  if (end_) LimitTime(index);
+  LimitTime(index, false);
   socket.async_connect(target, Guard([this, index](const error_code& error) {
                          if (!error) {
+                           LimitTime(index, true);
                            Begin(addresses_[index]);
                          } else if (index + 1 < addresses_.size()) {
                            Connect(index + 1);
@@ -89,13 +90,17 @@ void TcpLink::Connect(size_t index) {
                        }));
 }
 
-// While others follow, an address has its share of the time that is left.
-void TcpLink::LimitTime(size_t index) {
-  const size_t shares = addresses_.size() - index;
-  socket_->deadline.expires_after((*end_ - std::chrono::steady_clock::now()) / shares);
-  socket_->deadline.async_wait(Guard([this, index, shares](const error_code& cancelled) {
+// While others follow, an address has its share of the time that is left. One that has accepted may be slow to answer,
+// as on a busy day, and has most of it.
+void TcpLink::LimitTime(size_t index, bool accepted) {
+  if (!end_) return;
+  const auto following = std::ssize(addresses_) - static_cast<ptrdiff_t>(index) - 1;
+  auto time = *end_ - std::chrono::steady_clock::now();
+  if (following > 0) time = accepted ? time * 3 / 4 : time / (following + 1);
+  socket_->deadline.expires_after(time);
+  socket_->deadline.async_wait(Guard([this, index, following](const error_code& cancelled) {
     if (cancelled || confirmed_) return;
-    shares > 1 ? Connect(index + 1) : Broken(CloseReason::TimeOut, nullptr);
+    following > 0 ? Connect(index + 1) : Broken(CloseReason::TimeOut, nullptr);
   }));
 }
 

@@ -26,8 +26,8 @@ class TcpLink : public std::enable_shared_from_this<TcpLink> {
   TcpLink(NetworkThread& thread, MessagePool& pool, const GateClientConfig& config);
   virtual ~TcpLink();
 
-  // Tries the addresses in order, each until it refuses or its share of the time has passed. The connection is closed
-  // as timed out unless it is confirmed in time; below 1 the time is not limited. Called once.
+  // Tries the addresses in order, each until it refuses or its part of the time has passed. The connection is closed as
+  // timed out unless it is confirmed in time; below 1 the time is not limited. Called once.
   void Open(std::vector<Net::IPEndPoint> addresses, int32_t timeout_ms);
   // Any thread. False when it was closed before.
   bool Close();
@@ -55,7 +55,7 @@ class TcpLink : public std::enable_shared_from_this<TcpLink> {
   template <class Step>
   auto Guard(Step step);
   void Connect(size_t index);
-  void LimitTime(size_t index);
+  void LimitTime(size_t index, bool accepted);
   void Begin(const Net::IPEndPoint& remote);
   void LeaveSocket();
   void Read();

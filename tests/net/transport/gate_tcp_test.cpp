@@ -175,7 +175,16 @@ TEST_F(TcpLinkTest, ASilentAddressLeavesTimeForTheNext) {
   SilentPort silence;
   GameServer mute(Game::Codec());
   mute.AnswerHandshakes = false;
-  link->Open({Local(silence.port), Local(mute.Port()), Local(server.Port())}, 600);
+  link->Open({Local(silence.port), Local(mute.Port()), Local(server.Port())}, 1200);
+  EXPECT_TRUE(IsAnswered());
+}
+
+TEST_F(TcpLinkTest, ABusyServerMayTakeMoreThanItsShareToAnswer) {
+  server.OnLogin([](auto&) -> GameServer::Message {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1600));
+    return nullptr;
+  });
+  link->Open({Local(server.Port()), Local(server.Port())}, 3000);
   EXPECT_TRUE(IsAnswered());
 }
 
