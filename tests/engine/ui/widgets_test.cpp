@@ -132,6 +132,12 @@ TEST_F(UiWidgets, AListTakesOnlyTheWaysInWhichItCanScroll) {
   list->SetItemCount(1);
   list->SetItemCount(9);
   EXPECT_EQ(list->Scroll(), Vector2());
+
+  // A list may be told its place before it has its items.
+  list->SetItemCount(0);
+  list->SetScroll({0, 70});
+  list->SetItemCount(9);
+  EXPECT_EQ(list->Scroll(), Vector2(0, 70));
 }
 
 TEST_F(UiWidgets, ATextBoxTakesTypingAfterAClick) {
