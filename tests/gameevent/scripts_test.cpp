@@ -104,6 +104,9 @@ TEST_F(ScriptTest, BodiesEndAsTheySay) {
        "for i = 2, 1200 do all[i] = Task.DelaySec(8) end "
        "CurrentManager:WaitParallel(all) return true, (coroutine.yield())",
        "Successed:main end False"},
+      {"local bad = Task.AddEvent(function() return false end) local first = Task.Wait(bad) Task.Sleep(7) "
+       "CurrentManager:WaitParallel({bad}) return true, first, (coroutine.yield())",
+       "Successed:main end False False"},
       {"local root = Task.StartEvent(function() return true, 7 end) for i = 1, 7 do Task.Sleep(1) end "
        "return Task.Wait(root)",
        "Successed:main end 7"},

@@ -31,7 +31,7 @@ class LuaWorldEvent : public LuaBaseEvent {
   Any GetSandbox() const;
 
   // Holds an event, so that the manager does not forget it, until this one has stopped or lets it go: what the script
-  // has started or waits for, until it has read the outcome. Of very many that it starts, only the latest.
+  // has started or waits for, until it has read of its success. Of very many that it starts, only the latest.
   void Hold(const Ref<BaseEvent>& e);
   void LetGo(int32_t id) { held_.erase(id); }
 
