@@ -123,6 +123,10 @@ TEST_F(ScriptTest, BodiesEndAsTheySay) {
       {"local n = 0 Task.StartEvent(function() while n < 1000 do n = n + 1 Task.Wait(Api.DoSharpApi('Listen', "
        "'QuarnCore.GameEvent.Events.TodayTimeEvent', {{Second = -1}})) end end) Task.Sleep(7) return true, n",
        "Successed:main end 3"},
+      {"local n, kind = 0, 'QuarnCore.GameEvent.Events.NamedMessageEvent' Task.StartEvent(function() while n < 1000 do "
+       "n = n + 1 local heard = Api.DoSharpApi('Listen', kind) Api.SendNamedMessage('Scripts') Task.Wait(heard) end "
+       "end) Task.Sleep(1) return true, n > 1 and n < 9",
+       "Successed:main end True"},
       {"return true, table.concat(Api.string_split('开，始,,终.', '，,'), '|'), #Api.string_split('a.b', '.')",
        "Successed:main end 开|始|终. 2"},
   };

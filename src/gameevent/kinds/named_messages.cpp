@@ -40,7 +40,10 @@ void NamedMessageEvent::OnStart() {
       });
 }
 
+// Not in its first update, for scripts that answer each other may listen anew after each message, and would never let
+// that pass end.
 void NamedMessageEvent::OnUpdate(int32_t) {
+  if (FrameIndex() == 1) return;
   std::vector<Ref<NamedEventMessage>> messages;
   {
     const std::lock_guard lock(inbox_->mutex);
