@@ -127,6 +127,8 @@ TEST_F(ScriptTest, BodiesEndAsTheySay) {
        "n = n + 1 local heard = Api.DoSharpApi('Listen', kind) Api.SendNamedMessage('Scripts') Task.Wait(heard) end "
        "end) Task.Sleep(1) return true, n > 1 and n < 9",
        "Successed:main end True"},
+      // So does a wait for no events.
+      {"return true, Task.WaitSelect()", "Successed:main end True"},
       {"return true, table.concat(Api.string_split('开，始,,终.', '，,'), '|'), #Api.string_split('a.b', '.')",
        "Successed:main end 开|始|终. 2"},
   };

@@ -125,6 +125,8 @@ bool LuaWorldEvent::WaitAll() {
 
 bool LuaWorldEvent::WaitFor(IDs& list, IDs ids) {
   if (IsEnding()) return false;
+  // No event has this ID, so that a wait for none ends too.
+  if (ids.empty()) ids.push_back(0);
   for (const int32_t id : ids) held_[id] = Mgr()->GetEvent(id);  // all, however many
   list = std::move(ids);
   return true;

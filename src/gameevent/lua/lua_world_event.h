@@ -36,7 +36,8 @@ class LuaWorldEvent : public LuaBaseEvent {
   void LetGo(int32_t id) { held_.erase(id); }
 
   // One wait at a time; false when this event is ending. The stop of a child ends a wait at once, that of another
-  // event in the next update. An event that the manager did not know when the wait began counts as succeeded.
+  // event in the next update. An event that the manager did not know when the wait began counts as succeeded, and so do
+  // no events.
   //
   // Also false for an event that has ended.
   bool Wait(int32_t id);
