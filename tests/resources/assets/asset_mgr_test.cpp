@@ -272,6 +272,11 @@ TEST_F(AssetManagerTest, ACallbackThatFailsLeavesNobodyElseWaiting) {
   EXPECT_EQ(LinesWith(told, "ui/a.txt failed"), 1u);
   EXPECT_EQ(LinesWith(told, "ui/b.txt failed"), 1u);
   EXPECT_EQ(LinesWith(world.TakeFailures(), "a script fails"), 1u);
+
+  world.Assets().LoadAssetAsync(
+      "lua/main.lua", TypeOf<Engine::TextFile>(), 1, [](auto&...) { throw Exception("a script fails"); }, nullptr);
+  EXPECT_EQ(world.LoadText("lua/main.lua"), "main script") << "nor does it fail who loads the same here and now";
+  EXPECT_EQ(LinesWith(world.TakeFailures(), "a script fails"), 1u);
 }
 
 // The request for a dependency also starts what waits behind it, which may fail at once.

@@ -55,11 +55,14 @@ void LoaderPool::LoadAsync(const Ref<BaseLoader>& baseLoader) {
 Ref<Engine::EngineObject> LoaderPool::Load(const Ref<BaseLoader>& baseLoader) {
   const ELoaderState state = baseLoader->state;
   if (state == ELoaderState::Ready) Move(baseLoader, Place::Loaded);
-  if (state == ELoaderState::Ready || state == ELoaderState::Loading) {
-    baseLoader->Load();
-  } else {
-    TellIfEnded(*baseLoader);
-  }
+  // Others may have asked for it too, and are told here. Their errors are not the caller's.
+  Engine::Guarded([&] {
+    if (state == ELoaderState::Ready || state == ELoaderState::Loading) {
+      baseLoader->Load();
+    } else {
+      TellIfEnded(*baseLoader);
+    }
+  });
   return baseLoader->loaderData.assetObject;
 }
 
