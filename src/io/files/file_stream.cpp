@@ -130,7 +130,7 @@ void FileStream::Dispose() {
   Settle();
 }
 
-void ReplaceFile(const std::string& path, const std::function<void(Stream& output)>& write) {
+std::string WriteAside(const std::string& path, const std::function<void(Stream& output)>& write) {
   const std::string aside =
       path + "." + std::to_string(::getpid()) + "-" + std::to_string(++lastAside).append(kAsideSuffix);
   try {
@@ -138,13 +138,22 @@ void ReplaceFile(const std::string& path, const std::function<void(Stream& outpu
     write(file);
     file.Sync();
     file.Dispose();
-    if (std::rename(aside.c_str(), path.c_str()) != 0) {
-      throw IOError("Can not replace " + path + " : " + std::strerror(errno));
-    }
   } catch (...) {
     ::unlink(aside.c_str());
     throw;
   }
+  return aside;
+}
+
+void PutInPlace(const std::string& aside, const std::string& path) {
+  if (std::rename(aside.c_str(), path.c_str()) == 0) return;
+  const int error = errno;
+  ::unlink(aside.c_str());
+  throw IOError("Can not replace " + path + " : " + std::strerror(error));
+}
+
+void ReplaceFile(const std::string& path, const std::function<void(Stream& output)>& write) {
+  PutInPlace(WriteAside(path, write), path);
 }
 
 bool IsLeftByReplaceFile(const std::string& path) {

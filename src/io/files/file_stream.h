@@ -46,6 +46,10 @@ class FileStream final : public Stream {
 // Replaces a file by what `write` puts on the stream, or creates it. Until all of it is on the disk the old file stays
 // as it is; after a failure it still does.
 void ReplaceFile(const std::string& path, const std::function<void(Stream& output)>& write);
+// Its two steps, for files that change together. The first gives the file that is to take the place; after a failure,
+// either leaves none.
+std::string WriteAside(const std::string& path, const std::function<void(Stream& output)>& write);
+void PutInPlace(const std::string& aside, const std::string& path);
 // Whether the file is one that ReplaceFile was writing aside when the process was killed. One that this process is
 // writing now is not.
 bool IsLeftByReplaceFile(const std::string& path);

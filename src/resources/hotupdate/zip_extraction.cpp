@@ -26,34 +26,46 @@ void DeleteUnlisted(const std::string& cache, const LocalFileList::Names& names,
   });
 }
 
+struct Target {
+  std::string path;
+  const IO::ZipEntry* entry;
+  std::string aside;  // where the new content waits
+};
+
 void ExtractEntries(const std::string& zipPath, const std::string& outPath, const std::string& fileList) {
   const IO::ZipReader zip(zipPath);
   const std::string cache = IO::JoinInside(outPath, AssetConfig::AB_ROOT_FOLDER_CLIENT) + "/";
-  std::vector<std::pair<std::string, const IO::ZipEntry*>> targets;
+  std::vector<Target> targets;
   LocalFileList::Names names;
   for (const IO::ZipEntry& entry : zip.Entries()) {
     if (entry.Name.empty() || entry.IsDirectory()) continue;
     std::string name = entry.Name;
     if (name.starts_with(kPackageRoot)) name.replace(0, kPackageRoot.size(), AssetConfig::AB_ROOT_FOLDER_CLIENT);
-    const std::string& target = targets.emplace_back(IO::JoinInside(outPath, name), &entry).first;
-    if (target.starts_with(cache)) names.insert(target.substr(cache.size()));
+    const std::string path = IO::JoinInside(outPath, name);
+    if (path.starts_with(cache)) names.insert(path.substr(cache.size()));
+    targets.push_back({path, &entry, ""});
   }
   std::vector<uint8_t> piece(256 * 1024);
-  const auto extract = [&](const auto& target) {
-    IO::CFiles::CreateFile(target.first);
-    IO::ReplaceFile(target.first, [&](IO::Stream& output) {
-      const std::unique_ptr<IO::Stream> content = zip.Open(*target.second);
+  const auto extract = [&](Target& target) {
+    IO::CFiles::CreateFile(target.path);
+    target.aside = IO::WriteAside(target.path, [&](IO::Stream& output) {
+      const std::unique_ptr<IO::Stream> content = zip.Open(*target.entry);
       while (const int32_t count = content->Read(piece)) output.Write(std::span(piece).first(count));
     });
   };
+  const auto putInPlace = [](const Target& target) { IO::PutInPlace(target.aside, target.path); };
   // The version comes last, so that a cache never claims one whose files it lacks.
   const auto version = std::ranges::stable_partition(
-      targets, [&](const auto& target) { return target.first != cache + AssetConfig::VERSION_FILE_NAME; });
+      targets, [&](const Target& target) { return target.path != cache + AssetConfig::VERSION_FILE_NAME; });
   try {
-    std::for_each(targets.begin(), version.begin(), extract);
+    // All before the first takes its place. The next package may be another, which brings only what differs from the
+    // files of before.
+    std::ranges::for_each(targets, extract);
+    std::for_each(targets.begin(), version.begin(), putInPlace);
     LocalFileList::Add(fileList, names);
-    std::ranges::for_each(version, extract);
+    std::ranges::for_each(version, putInPlace);
   } catch (...) {
+    for (const Target& target : targets) IO::CFiles::DeleteFile(target.aside);
     DeleteUnlisted(cache, names, fileList);
     throw;
   }

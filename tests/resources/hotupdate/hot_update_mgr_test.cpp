@@ -167,6 +167,20 @@ TEST_F(HotUpdateMgrTest, AFailedExtractionLeavesNeitherItsVersionNorFilesThatAre
   EXPECT_EQ(Cache().size(), 5u);
 }
 
+// The next package brings only what differs from the release before, and so would not put it right.
+TEST_F(HotUpdateMgrTest, APackageThatIsDamagedAtItsEndChangesNothing) {
+  const FileTree before = {{"listed", "old"}, {"local_list.bin", "listed\n"}};
+  PutInCache(before);
+  Publish("1.zip", {{"ab/listed", "1"}, {"ab/z", "content"}});
+  std::string zip = Published("1.zip");
+  zip.replace(zip.find("content"), 1, "C");
+  const std::string file = world.Put("www/1.zip", zip);
+  EXPECT_HOLDS(world.Update(List({{"1.zip", std::ssize(zip), AssetUtil::GetMD5FromFile(file), 0}})), "CRC error");
+  FileTree after = Cache();
+  EXPECT_EQ(after.erase("1.zip") + after.erase("pending-update.json"), 2u);
+  EXPECT_EQ(after, before);
+}
+
 TEST_F(HotUpdateMgrTest, GoesOnWithTheZipThatFailed) {
   const AssetData first = Publish("1.zip", {{"ab/a", "1"}}), second = Publish("2.zip", {{"ab/b", "2"}});
   PutInCache({{"version.json", "no JSON"}});
