@@ -177,6 +177,7 @@ TEST_F(PackersTest, TellEachMistakeInTheDataWithItsPlaceAndKeepTheLastPack) {
       {"scene.xml", "<Name>Guard</Name><X>1", "<Name>Cat</Name><Name>Guard</Name><X>0",
        "scene.xml:2: The unit \"Guard\" is on a wall"},
       {"scene.xml", "<X>1", "<X>3", "scene.xml:2: The unit \"Guard\" is not on the terrain"},
+      {"scene.xml", "<element>Post", "<element>Past", "scene.xml:5: The scene has no PointData with the name \"Past\""},
       {"scene.xml", "<XCount>3", "<XCount>4",
        "scene.xml:4: <Terrain> says 4 x 3, but \"/terrain/field.voxw\" is 3 x 3"},
       {"scene.xml", "<Terrain><XCount>3</XCount><YCount>3</YCount></Terrain>", "", "scene.xml:1: <Terrain> says 100"},

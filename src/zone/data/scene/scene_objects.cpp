@@ -50,7 +50,7 @@ QUARN_DESCRIBE_STREAMED(RegionData) {
 QUARN_DESCRIBE_STREAMED(PointData) {
   d.Class("QuarnCore.GameData.Zone.ZoneEditor.PointData", Base<SceneObjectData>, IO::MessageTypeAttribute(0x4302));
   QUARN_FIELD(IsPathAnchor);
-  QUARN_FIELD(NextNames, NotNullAttribute());
+  QUARN_FIELD(NextNames, NotNullAttribute(), SceneObjectIDAttribute(&TypeOf<PointData>));
   QUARN_FIELD(Abilities);
 }
 
