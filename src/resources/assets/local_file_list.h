@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "core/function_ref.h"
 #include "resources/assets/names.h"
 
 // "local_list.bin": the files that updates have put into the local cache, one sub path a line. A bundle is local when
@@ -19,7 +20,9 @@ Names Read(const std::string& path);
 // None when there is no list.
 Names ReadIfPresent(const std::string& path);
 
-void Add(const std::string& path, const Names& names);
+// `putInPlace` does so with the files. By then the new list is written, so a full disk has changed neither.
+void Add(
+    const std::string& path, const Names& names, FunctionRef<void()> putInPlace = [] {});
 void Remove(const std::string& path, const Names& names);
 
 }  // namespace AssetMgr::LocalFileList

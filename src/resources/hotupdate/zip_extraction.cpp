@@ -61,8 +61,7 @@ void ExtractEntries(const std::string& zipPath, const std::string& outPath, cons
     // All before the first takes its place. The next package may be another, which brings only what differs from the
     // files of before.
     std::ranges::for_each(targets, extract);
-    std::for_each(targets.begin(), version.begin(), putInPlace);
-    LocalFileList::Add(fileList, names);
+    LocalFileList::Add(fileList, names, [&] { std::for_each(targets.begin(), version.begin(), putInPlace); });
     std::ranges::for_each(version, putInPlace);
   } catch (...) {
     for (const Target& target : targets) IO::CFiles::DeleteFile(target.aside);

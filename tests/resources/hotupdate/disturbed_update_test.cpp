@@ -167,6 +167,21 @@ TEST_P(DisturbedUpdateTest, AFullDiskIsToldAndTheRetryEndsWithTheSameFiles) {
   EXPECT_EQ(Support::ReadTree(dir.path + "device"), undisturbed);
 }
 
+// The package that comes in place of a withdrawn one brings only what differs from the release before.
+TEST_P(DisturbedUpdateTest, AFullDiskLeavesTheReleaseBeforeUntilTheNextIsWhole) {
+  Support::AssetWorld client(ClientIn(dir.path));
+  client.Start();
+  const std::vector<AssetData> packages = PendingPlan::ParsePackageList(list);
+  ASSERT_EQ(client.Update(PendingPlan::WritePackageList({packages[0]})), "complete");
+  const FileTree before = Support::ReadTree(AssetConfig::localRootPath());
+  writesBeforeTheDiskIsFull = GetParam();
+  client.Update(PendingPlan::WritePackageList({packages[1]}));
+  FileTree after = Support::ReadTree(AssetConfig::localRootPath());
+  if (after.at("version.json") != before.at("version.json")) return;
+  std::erase_if(after, [&](const auto& file) { return !before.contains(file.first); });
+  EXPECT_EQ(after, before);
+}
+
 INSTANTIATE_TEST_SUITE_P(Shares, DisturbedUpdateTest, testing::Range(0, kShares));
 
 }  // namespace
