@@ -93,13 +93,14 @@ local function load_table(name)
   local data = hooks.cache[name]
   if data then return data end
   local path = hooks.path_prefix .. name
+  local file = path:gsub("%.lua$", "") .. ".lua"
   local ok, source = pcall(require, path)
   if not ok then
     print("require error", source)
-    error("the data table " .. path .. ".lua can't be loaded", 0)
+    error("the data table " .. file .. " can't be loaded: " .. tostring(source), 0)
   end
   ok, data = pcall(build, name, source)
-  if not ok then error(path .. ".lua: " .. data, 0) end
+  if not ok then error(file .. ": " .. tostring(data), 0) end
   hooks.cache[name] = data
   if hooks.store_source then
     hooks.cache_source[name] = source

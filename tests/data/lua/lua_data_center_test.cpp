@@ -87,10 +87,10 @@ TEST_F(LuaDataCenterTest, ReportsTablesThatDoNotLoad) {
     const char* table;
     const char* error;
   } cases[] = {{"gap", "Data/gap.lua: 3 -- b is nil\n"},
-               {"short", "Data/short.lua: row 5 has no b\n"},
+               {"short.lua", "Data/short.lua: row 5 has no b\n"},
                {"empty", "Data/empty.lua: "},
-               {"none", "the data table Data/none.lua can't be loaded\n"},
-               {"syntax", "the data table Data/syntax.lua can't be loaded\n"}};
+               {"none", "the data table Data/none.lua can't be loaded: module 'Data/none' not found"},
+               {"syntax", "the data table Data/syntax.lua can't be loaded: "}};
   for (const auto& each : cases) {
     errors.clear();
     try {
