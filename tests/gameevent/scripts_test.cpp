@@ -300,6 +300,16 @@ TEST_F(ScriptTest, EndedEventsLeaveNothingBehind) {
   EXPECT_EQ(BaseEvent::STotalEvents().size(), before);
   EXPECT_EQ(world.Run("collectgarbage() return next(scripts) == nil and #_total_global._historyIds <= 10"), "True");
 
+  // Nor do those that a script which goes on has listened to, or has lost a select.
+  world.Spawn(R"(for i = 1, 100 do
+    local heard = function() end
+    scripts[heard] = true
+    Task.WaitSelect(Api.Listen.AddPeriodicSec(0, 0, heard), Task.DelaySec(60)) end Task.Sleep(60))");
+  Step(10, 300);
+  Step(3000, 5);
+  EXPECT_LT(BaseEvent::STotalEvents().size(), before + 5);
+  EXPECT_EQ(world.Run("collectgarbage() return next(scripts) == nil"), "True");
+
   // Those whose outcome a running script may still ask for are kept, but not without end.
   world.Spawn("for i = 1, 3000 do Task.StartEvent(function() end) end Task.Sleep(60)");
   Step(3000, 5);

@@ -145,7 +145,7 @@ class BaseEvent : public Object, public std::enable_shared_from_this<BaseEvent> 
   }
   bool IsNextInvokeTrigger() const;
 
-  // Listens to another event until this one stops; twice to the same one is a DuplicateKeyError. On the updating
+  // Listens to another event until one of the two stops; twice to the same one is a DuplicateKeyError. On the updating
   // thread.
   void BindTrigger(BaseEvent& trigger, TriggerHandler handler);
   void RemoveBindTrigger(const BaseEvent& trigger) { bindings_.erase(trigger.ID()); }

@@ -176,9 +176,12 @@ std::optional<int32_t> LuaWorldEvent::FirstEnded(const IDs& ids) const {
   return found == ids.end() ? std::nullopt : std::optional(*found);
 }
 
+// Nobody asks what became of them, and a script may do so for hours.
 void LuaWorldEvent::StopLosers(const IDs& ids, int32_t winner) {
   for (const int32_t id : ids) {
-    if (id != winner) Mgr()->StopEvent(id, false, "SelectWaitList");
+    if (id == winner) continue;
+    Mgr()->StopEvent(id, false, "SelectWaitList");
+    LetGo(id);
   }
 }
 
