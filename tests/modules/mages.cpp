@@ -18,7 +18,7 @@ struct Mage : Hero {
 }  // namespace
 }  // namespace QuarnCore::Samples
 
-extern "C" const QuarnCore::Module& QuarnModule() {
+extern "C" const QuarnCore::Module* QuarnModule() {
   static const QuarnCore::Module module{"Mages, Version=1", {&QuarnCore::TypeOf<QuarnCore::Samples::Mage>}};
-  return module;
+  return &module;
 }

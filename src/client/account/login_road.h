@@ -6,7 +6,7 @@
 #include "net/transport/close_reason.h"
 
 namespace QuarnCore::IO {
-class ISerializable;
+struct ISerializable;
 }
 namespace QuarnCore::Protocol {
 struct Response;

@@ -47,7 +47,7 @@ const Module& Open(const std::string& file) {
   void* const library = dlopen(std::filesystem::absolute(file).c_str(), RTLD_NOW);
   void* const entry = library ? dlsym(library, "QuarnModule") : nullptr;
   if (!entry) throw InvalidOperationError(dlerror());
-  const Module& module = reinterpret_cast<const Module& (*)()>(entry)();
+  const Module& module = *reinterpret_cast<const Module* (*)()>(entry)();
   if (const Module* known = ReflectionUtil::ExistAssembly(module.Name)) return *known;
   for (auto type : module.Types) type();  // one that can't be described fails here
   const std::lock_guard guard(Opened().lock);

@@ -96,7 +96,7 @@ struct ReflectionUtil {
   //
   // A code module is a library whose one exported function gives its types:
   //
-  //   extern "C" const QuarnCore::Module& QuarnModule() { return kTypes; }
+  //   extern "C" const QuarnCore::Module* QuarnModule() { return &kTypes; }
   //
   // It is built with the program that loads it, as cmake/code_modules.cmake shows, and uses what the program exports.
   // One of another build is refused before any code of it runs. Nothing is ever unloaded. None of these registers the

@@ -172,7 +172,8 @@ TEST_F(ZoneStepTest, AUnitThatHasLeftKeepsItsVariablesExceptForObjects) {
   unit.AddEnvironmentVar("rank", Any("captain"), false);
   unit.AddEnvironmentVar("post", Any(Vector3(1, 2, 3)), false);
   unit.AddEnvironmentVar("self", Any(self), false);
-  unit.AddEnvironmentVar("all", Any(New<ArrayList<Ref<IZoneUnit>>>(std::initializer_list{self})), false);
+  unit.AddEnvironmentVar("all", Any(New<ArrayList<Ref<IZoneUnit>>>(std::initializer_list<Ref<IZoneUnit>>{self})),
+                         false);
   unit.RemoveFromParent();
   Step();
   EXPECT_EQ(unit.GetEnvironmentVarAs<int32_t>("reward"), 7);
