@@ -39,7 +39,9 @@ class Peace {
     }
     if (complaints_.empty() && !IsOver()) complaints_ = "\nthe battle does not end";
     if (!complaints_.empty()) {
-      for (const InstanceUnit* unit : zone_.Objects().AllUnits()) complaints_ += "\n    " + Describe(*unit);
+      for (const InstanceUnit* unit : zone_.Objects().AllUnits()) {
+        complaints_ += "\n    " + Describe(*unit) + (HasEnemy(*unit) ? " has an enemy" : "");
+      }
     }
     return std::move(complaints_);
   }
@@ -95,8 +97,17 @@ class Peace {
     if (unit.Moveable() && unit.MoveSpeedSEC() > 0) {
       return zone_.Terrain().FindPathByPos(unit.Position(), enemy.Position()) != nullptr;
     }
-    return std::ranges::any_of(unit.Skills().SkillStatus(),
-                               [&](const auto& skill) { return skill->checkTargetRange(&enemy, true); });
+    return std::ranges::any_of(unit.Skills().SkillStatus(), [&](const auto& skill) {
+      return DoesHarm(*skill->Data()) && skill->checkTargetRange(&enemy, true);
+    });
+  }
+
+  // Others only cheer their caster on.
+  static bool DoesHarm(const SkillTemplate& skill) {
+    return std::ranges::any_of(*skill.ActionQueue, [](const auto& action) {
+      return action->BodyHit ||
+             std::ranges::any_of(*action->KeyFrames, [](const auto& frame) { return frame->Attack || frame->Spell; });
+    });
   }
 
   void Complain(const InstanceUnit& unit, const std::string& what) {
@@ -111,7 +122,7 @@ class Peace {
     const Vector3& at = unit.Position();
     text << kNames[unit.TemplateID()] << " #" << unit.ID() << " of " << int{unit.Force()} << " at " << at.X << ","
          << at.Y << "," << at.Z << " hp " << unit.CurrentHP() << " in " << (state ? state->ClassName() : "no state")
-         << (unit.IsPaused() ? ", asleep" : "");
+         << (unit.IsPaused() ? ", asleep" : "") << (unit.MoveSpeedSEC() == 0 ? ", rooted" : "");
     if (unit.CurrentTargetID() != 0) text << " target #" << unit.CurrentTargetID();
     return text.str();
   }
