@@ -51,18 +51,14 @@ MoveAI::MoveAI(InstanceUnit& unit, bool overrideActionStatus, int32_t holdTimeMS
 
 // ---- Orders
 
-const VoxelLayer* MoveAI::LayerAt(const Vector3& pos) const {
-  return zone_.Terrain().Terrain3D().GetVoxelLayerByPos(pos);
-}
-
-Vector3 MoveAI::OnGround(Vector3 pos) const {
-  const VoxelLayer* const layer = LayerAt(pos);
+MoveTarget MoveAI::PointAt(Vector3 pos) const {
+  const VoxelLayer* const layer = zone_.Terrain().Terrain3D().GetVoxelLayerByPos(pos);
   if (layer && !unit.Movement().IsZeroGravityFlyStarted()) pos.Z = layer->Upward;
-  return pos;
+  return {pos, layer};
 }
 
 void MoveAI::FindPath(const Vector3& pos) {
-  if (LayerAt(pos)) FindPathToPoint(pos);
+  if (const MoveTarget point = PointAt(pos); point.TargetLayer()) SetTarget(point);
 }
 
 void MoveAI::FindPath(const VoxelLayer* layer) {

@@ -44,9 +44,9 @@ class MoveAI {
   void FindPath(const Vector3& pos);
   void FindPath(const VoxelLayer* layer);
   // A fixed point, also one without ground under it.
-  void FindPathToPoint(const Vector3& pos) { SetTarget({OnGround(pos), LayerAt(pos)}); }
+  void FindPathToPoint(const Vector3& pos) { SetTarget(PointAt(pos)); }
   // Where the unit gets to when it walks there: a point may have been given above or below the ground.
-  Vector3 OnGround(Vector3 pos) const;
+  Vector3 OnGround(const Vector3& pos) const { return PointAt(pos).Pos(); }
   const std::optional<MoveTarget>& Target() const { return target_; }
   bool HasTarget() const { return target_.has_value(); }
   const Ref<IVoxelWayPoint>& NextPath() const { return next_path; }
@@ -69,7 +69,7 @@ class MoveAI {
                                          Zone::AttackProp::HitMoveType type);
 
  private:
-  const VoxelLayer* LayerAt(const Vector3& pos) const;
+  MoveTarget PointAt(Vector3 pos) const;
   void SetTarget(MoveTarget target);
   void FindPathInternal();
   // Above or below the unit, where a straight walk ends under it or over it.
