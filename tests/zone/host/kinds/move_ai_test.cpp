@@ -1,5 +1,8 @@
 #include "zone/host/unit/movement/move_ai.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "geometry/cmath.h"
 #include "support/zone_host/zone_test.h"
 
@@ -86,6 +89,38 @@ TEST_F(MoveAITest, AWayThatABodyClosesForGoodEndsAsNone) {
   ai.FindPath(Vector3(14.5f, 5.5f, 0));
   EXPECT_TRUE(RunUntil([&] { return ai.Update().HasFlag(MOVE_RESULT_NO_WAY); }, 30'000));
   EXPECT_TRUE(ai.IsNoWay());
+}
+
+TEST_F(MoveAITest, WhoeverWaitsHisTurnAtAGateGetsThrough) {
+  World = Voxel::TestWorlds::FromHeights(
+      40, 40, [](int32_t x, int32_t y) { return x == 20 && (y < 20 || y > 22) ? 20.f : 0.f; });
+  Unit(1).MoveSpeedSEC = 2;
+  std::vector<InstanceUnit*> wave;
+  std::vector<int> ended(30);
+  for (int32_t i = 0; i < 30; ++i) {
+    const Vector3 place(1.5f * static_cast<float>(i % 8), 1.5f * static_cast<float>(i / 8), 0);
+    wave.push_back(&Add(1, 1, place + Vector3(5.5f, 14.5f, 0)));
+    wave[i]->QueueUnitAction(GameData::Instance::ForcedMove{place + Vector3(26.5f, 3.5f, 0)}, [&, i] { ++ended[i]; });
+  }
+  EXPECT_TRUE(RunUntil([&] { return std::ranges::count(ended, 0) == 0; }, 300'000));
+  EXPECT_EQ(std::ranges::count(ended, 1), 30);
+  for (const InstanceUnit* unit : wave) EXPECT_GT(unit->X(), 20);
+}
+
+TEST_F(MoveAITest, NobodyGivesUpATargetThatWalksInCircles) {
+  Unit(2);
+  InstanceUnit& target = Add(2, 1, {34, 32, 0});
+  InstanceUnit& unit = Walker({38, 32, 0});
+  MoveAI ai(unit, true);
+  ai.FindPath(target);
+  float angle = 0;
+  EXPECT_FALSE(RunUntil(
+      [&] {
+        angle += unit.MoveSpeedSEC() / 2 * 0.05f;
+        target.Transport({32 + 2 * std::cos(angle), 32 + 2 * std::sin(angle), 0});
+        return ai.Update().HasFlag(MOVE_RESULT_NO_WAY);
+      },
+      60'000));
 }
 
 TEST_F(MoveAITest, WithoutAWayItHoldsBetweenSearchesAndJumpsAtTheWall) {

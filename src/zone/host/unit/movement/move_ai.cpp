@@ -1,7 +1,5 @@
 #include "zone/host/unit/movement/move_ai.h"
 
-#include <algorithm>
-
 #include "geometry/shapes/collision_math.h"
 #include "geometry/vectors/vector_helper.h"
 #include "zone/data/settings/config.h"
@@ -45,6 +43,7 @@ MoveAI::MoveAI(InstanceUnit& unit, bool overrideActionStatus, int32_t holdTimeMS
       zone_(unit.Parent()),
       turnLR(unit),
       turnMap(unit),
+      patience_(unit),
       lookInterval(zone_.CFG().AI_VIEW_TRIGGER_CHECK_TIME_MS),
       hold_time(holdTimeMS < 0 ? zone_.CFG().AI_MOVE_AI_HOLD_TIME_MS : holdTimeMS),
       mOverrideActionStatus(overrideActionStatus) {}
@@ -68,7 +67,6 @@ void MoveAI::FindPath(const VoxelLayer* layer) {
 void MoveAI::SetTarget(MoveTarget target) {
   no_way_ = false;
   if (IsInRange(target.Pos(), zone_.MinStep())) return;
-  if (!target_ || target_->Pos() != target.Pos()) patience_.Reset();
   target_ = std::move(target);
   mPause = false;
 }
@@ -110,7 +108,11 @@ MoveBlockResult MoveAI::Update() {
   if (unit.MoveSpeedSEC() == 0) return {RESULTS_MOVE_END};
   if (!target_) return {MOVE_RESULT_NO_WAY};
   if (mPause) return {MOVE_RESULT_HOLD};
-  if (IsClosedIn()) return GiveUp();
+  const MoveBlockResult step = Walk();
+  return !no_way_ && patience_.IsOver(step, *target_) ? GiveUp() : step;
+}
+
+MoveBlockResult MoveAI::Walk() {
   if (!holdTime.Update(zone_.UpdateIntervalMS())) {
     SetUnitActionStatus(UnitActionStatus::Idle);
     return {MOVE_RESULT_HOLD};
@@ -140,16 +142,6 @@ void MoveAI::FindPathInternal() {
   if (next_path) return;
   Hold();
   no_way_ = true;
-}
-
-// Detours around a body stay within some sizes of the walker. A slow one that gets on leaves the place in 4 s.
-bool MoveAI::IsClosedIn() {
-  const float around = std::min(12 * unit.BodyBlockSize(), 4 * unit.MoveSpeedSEC());
-  if (no_way_ || !IsInRange(stay_, around)) {
-    stay_ = unit.Position();
-    patience_.Reset();
-  }
-  return patience_.Update(zone_.UpdateIntervalMS());
 }
 
 // It holds for longer than its owners wait for a way.

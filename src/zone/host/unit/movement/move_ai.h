@@ -6,6 +6,7 @@
 #include "core/time/time_expire.h"
 #include "core/time/time_interval.h"
 #include "zone/host/unit/movement/detours.h"
+#include "zone/host/unit/movement/walkers_patience.h"
 
 namespace QuarnCore::Game3D::Host {
 
@@ -54,7 +55,7 @@ class MoveAI {
   // Move when the last update followed a way, else Idle.
   UnitActionStatus CurrentStatus() const { return status_; }
 
-  // NO_WAY without a target, HOLD while it pauses or holds. A way on which it does not get on for 20 s counts as none.
+  // NO_WAY without a target, HOLD while it pauses or holds. A way that bodies have closed counts as none at last.
   MoveBlockResult Update();
   // Until it gets a target.
   void Pause();
@@ -75,10 +76,10 @@ class MoveAI {
   // Above or below the unit, where a straight walk ends under it or over it.
   bool IsTargetOnOtherFloor() const;
   bool IsDirectLookTarget() const;
-  bool IsClosedIn();
-  MoveBlockResult GiveUp();
   void SetUnitActionStatus(UnitActionStatus status);
 
+  MoveBlockResult Walk();
+  MoveBlockResult GiveUp();
   MoveBlockResult Fly();
   MoveBlockResult WalkWithoutWay();
   MoveBlockResult WalkBypass();
@@ -97,8 +98,7 @@ class MoveAI {
   std::optional<MoveTarget> target_;
   Ref<IVoxelWayPoint> next_path;
   TimeExpire holdTime{0};
-  TimeExpire patience_{20'000};  // runs while it is near `stay_`
-  Vector3 stay_;
+  WalkersPatience patience_;
   TimeInterval lookInterval;
   const int32_t hold_time;
   const bool mOverrideActionStatus;

@@ -1,0 +1,57 @@
+#include "zone/host/unit/movement/walkers_patience.h"
+
+#include <algorithm>
+
+#include "zone/host/unit/instance_unit.h"
+#include "zone/host/unit/movement/move_ai.h"
+#include "zone/host/zone/instance_zone.h"
+
+namespace QuarnCore::Game3D::Host {
+
+void WalkersPatience::Reset() {
+  next_look_.Reset(kFirstLookMS);
+  met_.Clear();
+  shortest_way_ = kNone;
+}
+
+bool WalkersPatience::IsOver(const MoveBlockResult& step, const MoveTarget& target) {
+  if (HasMoved(target)) Reset();
+  if (step.touched && IsNew(*step.touched)) next_look_.Reset();
+  if (!next_look_.Update(walker_.Parent().UpdateIntervalMS()) || !step.HasFlag(RESULTS_BLOCK_ANY)) return false;
+  next_look_.Reset(PatienceMS());
+  return !GetsNearer(target);
+}
+
+// A slow one takes longer for a detour.
+int32_t WalkersPatience::PatienceMS() const {
+  return std::max(20'000, TruncateToInt(60'000 / walker_.MoveSpeedSEC()));
+}
+
+bool WalkersPatience::HasMoved(const MoveTarget& target) {
+  if (Vector3::Distance(target.Pos(), target_) <= walker_.BodyBlockSize()) return false;
+  target_ = target.Pos();
+  return true;
+}
+
+bool WalkersPatience::IsNew(InstanceZonePosition& body) {
+  Ref<InstanceZonePosition> met = Hold(body);
+  if (met_.Contains(met)) return false;
+  met_.Add(std::move(met));
+  return true;
+}
+
+bool WalkersPatience::GetsNearer(const MoveTarget& target) {
+  const float way = WayTo(target);
+  if (shortest_way_ - way < std::min(walker_.BodyBlockSize(), walker_.MoveSpeedSEC())) return false;
+  shortest_way_ = way;
+  return true;
+}
+
+// As if nobody stood on it.
+float WalkersPatience::WayTo(const MoveTarget& target) const {
+  const auto path = walker_.Parent().Terrain().FindPathByLayer(walker_, target.TargetLayer());
+  if (!path) return Vector3::Distance(walker_.Position(), target.Pos());
+  return Vector3::Distance(walker_.Position(), path->Position()) + path->TotalDistance();
+}
+
+}  // namespace QuarnCore::Game3D::Host
