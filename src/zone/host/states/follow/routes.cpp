@@ -90,7 +90,7 @@ void StateGuardInPosition::onUpdate() {
   // One without speed reports every end at once, but it may get its speed back.
   const bool rooted = unit.MoveSpeedSEC() == 0;
   const bool stays = !rooted && (IsAtEndOfWay() || (step.HasFlag(MOVE_RESULT_BLOCK_OBJ) && IsWithinGuardRange()));
-  if (stays) moveAI.Pause();
+  if (stays && !moveAI.IsShutIn()) moveAI.Pause();
   if (stays || rooted || step.result == MOVE_RESULT_HOLD) unit.SetActionStatus(UnitActionStatus::Idle);
 }
 

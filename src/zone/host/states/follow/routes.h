@@ -92,7 +92,7 @@ class StateGoToPosition : public State {
   MoveAI moveAI;
 };
 
-// Goes there, or as near as it gets, and stays; it never ends by itself.
+// Goes there, or as near as it gets, and stays; it never ends by itself. Where bodies bar the way, it tries again.
 class StateGuardInPosition : public StateGoToPosition {
  public:
   StateGuardInPosition(InstanceUnit& owner, const Vector3& point) : StateGoToPosition(owner, point) {}

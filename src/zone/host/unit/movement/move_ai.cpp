@@ -136,7 +136,7 @@ void MoveAI::SetUnitActionStatus(UnitActionStatus status) {
 }
 
 void MoveAI::FindPathInternal() {
-  no_way_ = false;
+  no_way_ = shut_in_ = false;
   if (IsInRange(target_->Pos(), zone_.MinStep())) return;
   next_path = zone_.Terrain().FindPathByLayer(unit, target_->TargetLayer());
   if (next_path) return;
@@ -148,7 +148,7 @@ void MoveAI::FindPathInternal() {
 MoveBlockResult MoveAI::GiveUp() {
   patience_.Reset();
   Hold(ClampToInt(int64_t{2} * zone_.CFG().AI_MOVE_NOWAY_HOLD_TIME_MS));
-  no_way_ = true;
+  no_way_ = shut_in_ = true;
   return {MOVE_RESULT_NO_WAY | MOVE_RESULT_MIN_STEP};
 }
 

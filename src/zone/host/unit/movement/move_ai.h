@@ -52,6 +52,8 @@ class MoveAI {
   bool HasTarget() const { return target_.has_value(); }
   const Ref<IVoxelWayPoint>& NextPath() const { return next_path; }
   bool IsNoWay() const { return no_way_; }
+  // There is one, but bodies have closed it. It tries again after a while.
+  bool IsShutIn() const { return no_way_ && shut_in_; }
   // Move when the last update followed a way, else Idle.
   UnitActionStatus CurrentStatus() const { return status_; }
 
@@ -104,6 +106,7 @@ class MoveAI {
   const bool mOverrideActionStatus;
   bool mPause = true;
   bool no_way_ = false;
+  bool shut_in_ = false;
   UnitActionStatus status_ = UnitActionStatus::Move;
 };
 
