@@ -67,6 +67,7 @@ void MoveAI::FindPath(const VoxelLayer* layer) {
 void MoveAI::SetTarget(MoveTarget target) {
   no_way_ = false;
   if (IsInRange(target.Pos(), zone_.MinStep())) return;
+  if (!target_ || target_->Pos() != target.Pos()) patience_.Reset();
   target_ = std::move(target);
   mPause = false;
 }

@@ -11,13 +11,13 @@ namespace QuarnCore::Game3D::Host {
 void WalkersPatience::Reset() {
   next_look_.Reset(kFirstLookMS);
   met_.Clear();
-  shortest_way_ = kNone;
+  way_ = kNone;
 }
 
 bool WalkersPatience::IsOver(const MoveBlockResult& step, const MoveTarget& target) {
-  if (HasMoved(target)) Reset();
   if (step.touched && IsNew(*step.touched)) next_look_.Reset();
-  if (!next_look_.Update(walker_.Parent().UpdateIntervalMS()) || !step.HasFlag(RESULTS_BLOCK_ANY)) return false;
+  const bool isHeldUp = step.HasFlag(RESULTS_BLOCK_ANY) && !(step.touched && step.touched == target.TargetObject());
+  if (!next_look_.Update(walker_.Parent().UpdateIntervalMS()) || !isHeldUp) return false;
   next_look_.Reset(PatienceMS());
   return !GetsNearer(target);
 }
@@ -27,12 +27,6 @@ int32_t WalkersPatience::PatienceMS() const {
   return std::max(20'000, TruncateToInt(60'000 / walker_.MoveSpeedSEC()));
 }
 
-bool WalkersPatience::HasMoved(const MoveTarget& target) {
-  if (Vector3::Distance(target.Pos(), target_) <= walker_.BodyBlockSize()) return false;
-  target_ = target.Pos();
-  return true;
-}
-
 bool WalkersPatience::IsNew(InstanceZonePosition& body) {
   Ref<InstanceZonePosition> met = Hold(body);
   if (met_.Contains(met)) return false;
@@ -40,11 +34,12 @@ bool WalkersPatience::IsNew(InstanceZonePosition& body) {
   return true;
 }
 
+// A target that walks off may make it longer.
 bool WalkersPatience::GetsNearer(const MoveTarget& target) {
-  const float way = WayTo(target);
-  if (shortest_way_ - way < std::min(walker_.BodyBlockSize(), walker_.MoveSpeedSEC())) return false;
-  shortest_way_ = way;
-  return true;
+  const float before = way_ + Vector3::Distance(target_, target.Pos());
+  way_ = WayTo(target);
+  target_ = target.Pos();
+  return before - way_ >= std::min(walker_.BodyBlockSize(), walker_.MoveSpeedSEC());
 }
 
 // As if nobody stood on it.

@@ -9,8 +9,8 @@ namespace QuarnCore::Game3D::Host {
 
 class MoveTarget;
 
-// Tells when bodies have shut a walker in: for 20 s its target has stood still, it has met nobody new, and the way that
-// is left has not become shorter. So whoever waits his turn in a crowd goes on waiting, and long detours are no matter.
+// Tells when bodies have shut a walker in: for 20 s it has met nobody new, and the way that is left has not become
+// shorter. So whoever waits his turn in a crowd goes on waiting, and long detours are no matter.
 class WalkersPatience {
  public:
   explicit WalkersPatience(const InstanceUnit& walker) : walker_(walker) {}
@@ -25,16 +25,16 @@ class WalkersPatience {
   static constexpr float kNone = std::numeric_limits<float>::infinity();
 
   int32_t PatienceMS() const;
-  bool HasMoved(const MoveTarget& target);
   bool IsNew(InstanceZonePosition& body);
   bool GetsNearer(const MoveTarget& target);
   float WayTo(const MoveTarget& target) const;
 
   const InstanceUnit& walker_;
   TimeExpire next_look_{kFirstLookMS};
-  Vector3 target_;
   ArrayList<Ref<InstanceZonePosition>> met_;
-  float shortest_way_ = kNone;
+  // As it last looked.
+  float way_ = kNone;
+  Vector3 target_;
 };
 
 }  // namespace QuarnCore::Game3D::Host
