@@ -16,7 +16,7 @@ void WalkersPatience::Reset() {
 
 bool WalkersPatience::IsOver(const MoveBlockResult& step, const MoveTarget& target) {
   if (step.touched && IsNew(*step.touched)) next_look_.Reset();
-  const bool isHeldUp = step.HasFlag(RESULTS_BLOCK_ANY) && !(step.touched && step.touched == target.TargetObject());
+  const bool isHeldUp = step.HasFlag(MOVE_RESULT_BLOCK_OBJ) && step.touched != target.TargetObject();
   if (!next_look_.Update(walker_.Parent().UpdateIntervalMS()) || !isHeldUp) return false;
   next_look_.Reset(PatienceMS());
   return !GetsNearer(target);
@@ -34,17 +34,18 @@ bool WalkersPatience::IsNew(InstanceZonePosition& body) {
   return true;
 }
 
-// A target that walks off may make it longer.
+// By more than a detour brings. A target that walks off may make it longer.
 bool WalkersPatience::GetsNearer(const MoveTarget& target) {
   const float before = way_ + Vector3::Distance(target_, target.Pos());
   way_ = WayTo(target);
   target_ = target.Pos();
-  return before - way_ >= std::min(walker_.BodyBlockSize(), walker_.MoveSpeedSEC());
+  return before - way_ >= std::min(3 * walker_.BodyBlockSize(), walker_.MoveSpeedSEC());
 }
 
-// As if nobody stood on it.
+// As if nobody stood on it. The zone's limit would cut long ways short.
 float WalkersPatience::WayTo(const MoveTarget& target) const {
-  const auto path = walker_.Parent().Terrain().FindPathByLayer(walker_, target.TargetLayer());
+  const ZoneTerrain::FindPathParams whole;
+  const auto path = walker_.Parent().Terrain().FindPathByLayer(walker_, target.TargetLayer(), &whole);
   if (!path) return Vector3::Distance(walker_.Position(), target.Pos());
   return Vector3::Distance(walker_.Position(), path->Position()) + path->TotalDistance();
 }
