@@ -80,6 +80,24 @@ TEST_F(MoveAITest, OneBodyOnTheWayStopsNobody) {
   }
 }
 
+// The archer sees the target from everywhere on its way, and a straight walk ends below the ledge each time.
+TEST_F(MoveAITest, AnArcherGetsUpToATargetOnALedge) {
+  World = Voxel::TestWorlds::Draw({"#######...", "#.........", "#.........", "#.........", "#.........", "#222222..#",
+                                   "#222222..#", "#222222..#", "#111111..#", "#........#", "#........#"});
+  Unit(1).BaseSkillID = MeleeSkill(10, 1);
+  Skill(10).AttackRange = 7;
+  Unit(2);
+  InstanceUnit& target = Add(2, 2, {4.27f, 6.49f, 2});
+  InstanceUnit& unit = Walker({5.5f, 3.5f, 0});
+  for (float speed = 2; speed < 7; speed += 0.25f) {
+    unit.Transport({5.5f, 3.5f, 0});
+    unit.SetMoveSpeed(speed);
+    MoveAI ai(unit, true);
+    ai.FindPath(target);
+    EXPECT_TRUE(RunUntil([&] { return ai.Update().touched == &target; })) << speed;
+  }
+}
+
 TEST_F(MoveAITest, AWayThatABodyClosesForGoodEndsAsNone) {
   World = Voxel::TestWorlds::FromHeights(24, 24, [](int32_t x, int32_t y) { return x == 10 && y != 5 ? 20.f : 0.f; });
   Unit(2).Weight = 100;

@@ -78,6 +78,7 @@ void MoveAI::Pause() {
   turnMap.Stop();
   holdTime.End();
   patience_.Reset();
+  has_cut_ = false;
   mPause = true;
 }
 
@@ -158,8 +159,9 @@ bool MoveAI::IsTargetOnOtherFloor() const {
   return floor && !unit.IsMidair() && !unit.VoxelBody().Overlaps(floor->Upward, unit.BodyHeight());
 }
 
-// One behind a wall or on a ledge is near, too, but the way there is long.
+// One behind a wall or on a ledge is near, too, but the way there is long. Where a cut led to the wall, the next would.
 bool MoveAI::IsDirectLookTarget() const {
+  if (has_cut_) return false;
   const auto* other = CastByKind<InstanceUnit>(target_->TargetObject());
   return other && IsInRange(other->Position(), unit.Caster().GetKeepRange(*other)) &&
          next_path->TotalDistance() <= 2 * Collider::Distance(unit, *other);
@@ -199,7 +201,8 @@ MoveBlockResult MoveAI::WalkBypass() {
 
 MoveBlockResult MoveAI::CutPathShort() {
   const MoveBlockResult step = StepAtTarget();
-  if (step.HasFlag(MOVE_RESULT_ARRIVED) || !IsStoppedByMap(step)) next_path = nullptr;
+  has_cut_ = step.HasFlag(MOVE_RESULT_ARRIVED) || !IsStoppedByMap(step);
+  if (has_cut_) next_path = nullptr;
   return step;
 }
 
@@ -219,6 +222,7 @@ MoveBlockResult MoveAI::WalkPath() {
     HoldOrBypass(heading, step.touched);
   } else if (step.HasFlag(MOVE_RESULT_ARRIVED)) {
     if (next_path) ForgetArrival(step);
+    has_cut_ = has_cut_ && next_path;
   } else if (step.HasFlag(MOVE_RESULT_TOUCH_MAP_ALL)) {
     if (IsCaughtOnEdge(step)) turnMap.Start(heading);
   } else if (step.HasFlag(MOVE_RESULT_NO_WAY)) {
