@@ -191,6 +191,24 @@ TEST_F(GuardTest, ComesHomeAroundAWallAndStaysWhereThereIsNoWay) {
   EXPECT_TRUE(Strikes(guard));
 }
 
+TEST_F(GuardTest, BlindOnesThatShareAPostStandStillAroundIt) {
+  Unit(kGuard).GuardRange = 0;
+  std::vector<InstanceGuard*> guards;
+  for (const float x : {7.f, 10.f, 13.f}) guards.push_back(&AddGuard({x, 14, 0}));
+  Step();
+  for (InstanceGuard* guard : guards) {
+    guard->SetOrginPosition(Vector3(10, 10, 0));
+    guard->DoSomething();
+  }
+  const auto stands = [](const InstanceGuard* guard) {
+    return guard->CurrentActionStatus() == UnitActionStatus::Idle && IsNear(*guard, {10, 10, 0}, 1.5f);
+  };
+  EXPECT_TRUE(RunUntil([&] { return std::ranges::all_of(guards, stands); }));
+  const Vector3 place = guards[0]->Position();
+  RunFor(3000);
+  EXPECT_EQ(guards[0]->Position(), place);
+}
+
 TEST_F(GuardTest, ANewOrderForgetsTheOldOneAndItsEnemies) {
   Point("a", {30, 10, 0}, {"b"});
   Point("b", {50, 10, 0});

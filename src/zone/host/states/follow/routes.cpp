@@ -72,8 +72,8 @@ void StatePatrolWayPoint::onUpdate() {
   if (hold_time->Update(zone.UpdateIntervalMS())) hold_time.reset();
 }
 
-bool StateGoToPosition::IsWithinGuardRange() const {
-  return IsWithin(target, unit.Info()->GuardRange);
+bool StateGoToPosition::IsNearEnough() const {
+  return IsWithin(target, unit.Info()->GuardRange) || moveAI.IsAsNearAsItGets(LastMovingResult);
 }
 
 bool StateGoToPosition::IsAtEndOfWay() const {
@@ -89,7 +89,7 @@ void StateGuardInPosition::onUpdate() {
   const MoveBlockResult& step = LastMovingResult = moveAI.Update();
   // One without speed reports every end at once, but it may get its speed back.
   const bool rooted = unit.MoveSpeedSEC() == 0;
-  const bool stays = !rooted && (IsAtEndOfWay() || (step.HasFlag(MOVE_RESULT_BLOCK_OBJ) && IsWithinGuardRange()));
+  const bool stays = !rooted && (IsAtEndOfWay() || (step.HasFlag(MOVE_RESULT_BLOCK_OBJ) && IsNearEnough()));
   if (stays && !moveAI.IsShutIn()) moveAI.Pause();
   if (stays || rooted || step.result == MOVE_RESULT_HOLD) unit.SetActionStatus(UnitActionStatus::Idle);
 }
@@ -98,7 +98,7 @@ void StateBackToPosition::onUpdate() {
   LastMovingResult = moveAI.Update();
   if (!IsAtEndOfWay()) {
     if (!LastMovingResult.HasFlag(RESULTS_MOVE_END)) return;
-    if (!IsWithinGuardRange()) return moveAI.FindPath(target);
+    if (!IsNearEnough()) return moveAI.FindPath(target);
   }
   isDone = true;
   unit.DoSomething();

@@ -83,7 +83,8 @@ class StateGoToPosition : public State {
  protected:
   StateGoToPosition(InstanceUnit& owner, const Vector3& point) : State(owner), target(point), moveAI(owner, true) {}
 
-  bool IsWithinGuardRange() const;
+  // For one whose way a body blocks.
+  bool IsNearEnough() const;
   // It is there, or no way leads nearer.
   bool IsAtEndOfWay() const;
   void onStart() override;
