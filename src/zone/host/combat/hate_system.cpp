@@ -114,6 +114,14 @@ InstanceUnit* HateSystem::GetHated() {
   return nullptr;
 }
 
+InstanceUnit* HateSystem::FindHated(FunctionRef<bool(const InstanceUnit&)> suits) {
+  if (!GetHated()) return nullptr;
+  for (const auto& entry : unitList) {
+    if (CanBeHated(*entry->Unit) && suits(*entry->Unit)) return entry->Unit.get();
+  }
+  return nullptr;
+}
+
 int32_t HateSystem::GetHateList(ArrayList<Ref<HateInfo>>& list) {
   DropInactive();
   list.AddRange(unitList);

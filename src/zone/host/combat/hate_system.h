@@ -41,6 +41,8 @@ class HateSystem {
   // Both rely on the last sort, and drop the units on their way that have left the zone or are not active.
   virtual InstanceUnit* GetHated();
   virtual int32_t GetHateList(ArrayList<Ref<HateInfo>>& list);
+  // The most hated of those that suit.
+  InstanceUnit* FindHated(FunctionRef<bool(const InstanceUnit&)> suits);
 
   // Empties it without the hooks.
   void ReleaseReferences();

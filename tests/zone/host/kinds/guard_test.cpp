@@ -334,9 +334,44 @@ TEST_F(GuardTest, TurnsToTheNextWhereNoWayLeadsToWhomItHatesMost) {
   Unit(kGuard).GuardRange = 0;
   InstanceGuard& guard = AddGuard({10, 10, 0});
   InstanceUnit& enemy = Add(kDummy, 2, {10, 20, 0});
-  Hit(Add(kDummy, 2, {30, 10, 0}), guard, 50);
+  InstanceUnit& beyond = Add(kDummy, 2, {30, 10, 0});
+  Hit(beyond, guard, 50);
   Hit(enemy, guard, 1);
   EXPECT_TRUE(RunUntil([&] { return enemy.IsDead(); }));
+  beyond.Transport({10, 20, 0});
+  EXPECT_TRUE(RunUntil([&] { return beyond.IsDead(); }));
+}
+
+TEST_F(GuardTest, LeavesAnEnemyOnAnIslandAloneAndGoesOn) {
+  World = Voxel::TestWorlds::Draw({"................................", "................................",
+                                   "................................", "........       .................",
+                                   "........  ...  .................", "........  ...  .................",
+                                   "........       .................", "................................"});
+  Skill(kBlow).AttackRange = 1;
+  Point("a", {25.5f, 1.5f, 0});
+  InstanceGuard& guard = AddGuard({2.5f, 1.5f, 0});
+  const InstanceUnit& islander = Add(kDummy, 2, {11.5f, 4.5f, 0});
+  Step();
+  guard.AttackTo(WayPoint("a"));
+  EXPECT_TRUE(RunUntil([&] { return guard.TracingTarget() == &islander; }));
+  EXPECT_TRUE(RunUntil([&] { return IsNear(guard, {25.5f, 1.5f, 0}, 1); }));
+  guard.SetOrginPosition(Vector3(11.5f, 1.5f, 0));
+  guard.DoSomething();
+  RunFor(10'000);
+  EXPECT_TRUE(Strikes(guard));
+}
+
+TEST_F(GuardTest, RemembersWhileItIsRootedWhomItHates) {
+  Unit(kGuard).GuardRange = 0;
+  InstanceGuard& guard = AddGuard({10, 10, 0});
+  InstanceUnit& archer = Add(kDummy, 2, {25, 10, 0});
+  RunFor(200);
+  Hit(archer, guard, 1);
+  RunFor(500);
+  guard.SetMoveSpeed(0);
+  RunFor(2000);
+  guard.SetMoveSpeed(6);
+  EXPECT_TRUE(RunUntil([&] { return archer.IsDead(); }));
 }
 
 TEST_F(GuardTest, StandsWhileAPatrolHolds) {

@@ -35,8 +35,8 @@ bool InstanceGuard::IsWatching() const {
 }
 
 // Nobody is left of those for whom it idled.
-bool InstanceGuard::IsAtALoss() const {
-  return Hate().Count() == 0 && States().CurrentIs(StateKind::Idle) && !States().NextState();
+bool InstanceGuard::IsAtALoss() {
+  return States().CurrentIs(StateKind::Idle) && !States().NextState() && !pursuit_.MostHated();
 }
 
 void InstanceGuard::updateView() {

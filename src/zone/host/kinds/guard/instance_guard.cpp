@@ -61,8 +61,9 @@ void InstanceGuard::updateTracingTarget() {
   if (tracing->IsCanNotPass) return backToOrgin();
 
   InstanceUnit& target = tracing->TargetUnit();
-  if (!pursuit_.MayAttack(target, AttackReason::Tracing)) {
-    Hate().Remove(target);
+  const bool mayAttack = pursuit_.MayAttack(target, AttackReason::Tracing);
+  if (!mayAttack) Hate().Remove(target);
+  if (!mayAttack || !pursuit_.CanGetAt(target)) {
     if (States().CurrentState() == tracing) DoSomething();
     // Also a chase that has just begun: it runs on, but neither holds back recovery nor counts for the leash.
     pursuit_.ForgetChase();
@@ -146,7 +147,7 @@ void InstanceGuard::guard() {
     changeState(mGuardTarget);
   } else if (mRunningPath && !mRunningPath->IsDone()) {
     changeState(mRunningPath);
-  } else if (Hate().Count() > 0) {
+  } else if (pursuit_.MostHated()) {
     StartIdle();  // which tries the next of them
   } else {
     guardInPosition(mOrginPosition);
@@ -175,7 +176,7 @@ void InstanceGuard::OnResetAI() {
 bool InstanceGuard::FollowAndAttack(InstanceUnit* target, AttackReason reason) {
   if (!pursuit_.Admit(target, reason)) return false;
   SetEnableView(false);  // at once, so that all are seen anew after the fight
-  pursuit_.Start(*target, reason);
+  pursuit_.Start(*target);
   return true;
 }
 

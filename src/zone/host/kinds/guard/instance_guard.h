@@ -97,10 +97,10 @@ class InstanceGuard : public InstanceUnit, public IGuardUnit, public virtual IZo
   void GuardUnit(const Ref<IZoneUnit>& vip) final;
   void FollowAndAttack(const Ref<IZoneUnit>& target, AttackReason reason) final;
 
-  bool ChaseMostHated(AttackReason reason) { return FollowAndAttack(Hate().GetHated(), reason); }
+  bool ChaseMostHated(AttackReason reason) { return FollowAndAttack(pursuit_.MostHated(), reason); }
   const State* StateToCome() const;
   bool IsWatching() const;
-  bool IsAtALoss() const;
+  bool IsAtALoss();
   bool IsReturning() const;
   bool IsEscorting() const;
   bool IsLeashed() const;

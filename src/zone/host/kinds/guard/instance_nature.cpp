@@ -13,7 +13,7 @@ void InstanceNature::Init(const Host::AddUnit& add) {
 
 bool InstanceNature::followAndAttack(InstanceUnit* target, AttackReason reason) {
   if (!pursuit_.Admit(target, reason)) return false;
-  pursuit_.Start(*target, reason);
+  pursuit_.Start(*target);
   return true;
 }
 
@@ -23,7 +23,7 @@ void InstanceNature::onDamaged(InstanceUnit& attacker, AttackSource& attack, int
 }
 
 void InstanceNature::onUpdateAI() {
-  if (States().CurrentIs(StateKind::Idle)) followAndAttack(pursuit_.Hate().GetHated(), AttackReason::Tracing);
+  if (States().CurrentIs(StateKind::Idle)) followAndAttack(pursuit_.MostHated(), AttackReason::Tracing);
 }
 
 void InstanceNature::OnResetAI() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "zone/host/combat/hate_system.h"
 
@@ -20,12 +21,16 @@ class Pursuit {
   const Ref<StateFollowAndAttack>& Tracing() const { return mTracing; }
   InstanceUnit* Target() const;
 
-  // One that is rooted may attack only whom it reaches.
   bool MayAttack(const InstanceUnit& enemy, AttackReason reason) const;
-  // Whether the unit, alive and armed, can chase it. One that it may not attack is no longer hated.
+  // Whether it is worth a chase: one that is rooted gets only at whom it reaches, and to some there is no way.
+  bool CanGetAt(const InstanceUnit& enemy);
+  // Of those whom it can get at.
+  InstanceUnit* MostHated();
+  // Hates the target, and answers whether the unit, alive and armed, can chase it. One that it may not attack is no
+  // longer hated.
   bool Admit(InstanceUnit* target, AttackReason reason);
-  // Hates the target, and offers the state that chases it.
-  void Start(InstanceUnit& target, AttackReason reason);
+  // Offers the state that chases it.
+  void Start(InstanceUnit& target);
   // For a chase whose way a body blocks: strikes the target from where the unit stands. False when it is out of reach.
   bool StrikeFromHere();
   // The state goes on, if it runs.
@@ -34,12 +39,22 @@ class Pursuit {
   void ReleaseReferences();
 
  private:
-  // After some time without a way. The unit goes on waiting for the only one that it hates.
-  void TryNext();
+  // Whom it hates, but lets alone until it has looked for a way again.
+  struct PassedOver {
+    uint32_t id;
+    int64_t untilMS;
+  };
+
+  bool HasWayTo(const InstanceUnit& enemy) const;
+  // After some time without a way.
+  void OnNoWay(const InstanceUnit& target);
+  void PassOver(const InstanceUnit& enemy);
 
   InstanceUnit& unit_;
   std::unique_ptr<HateSystem> mHateSystem;
   Ref<StateFollowAndAttack> mTracing;
+  int32_t waits_ = 0;  // of this chase, without a way
+  std::vector<PassedOver> passed_over_;
 };
 
 }  // namespace QuarnCore::Game3D::Host
