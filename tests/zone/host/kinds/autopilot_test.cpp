@@ -73,6 +73,20 @@ TEST_F(AutopilotTest, FightsWhomItReachesWhenItCannotMove) {
   EXPECT_TRUE(RunUntil([&] { return foe.IsDead(); }));
 }
 
+TEST_F(AutopilotTest, GoesOnWhereItWasSentWhenItCanMoveAgain) {
+  for (const bool attack : {false, true}) {
+    Place({10, 10, 0});
+    Send(*hero, New<Zone::UnitAttackToAction>(0u, 30.f, 10.f, 0.f, attack));
+    RunFor(500);
+    hero->SetMoveSpeed(0);
+    const InstanceUnit& foe = Add(kFoe, 2, hero->Position() + Vector3(0, 1.5f, 0));
+    EXPECT_TRUE(RunUntil([&] { return foe.IsDead(); })) << attack;
+    hero->SetMoveSpeed(6);
+    EXPECT_TRUE(RunUntil([&] { return hero->X() > 29; })) << attack;
+    hero->RemoveFromParent();
+  }
+}
+
 TEST_F(AutopilotTest, GetsPastAnEnemyToWhomThereIsNoWay) {
   World = Voxel::DrawnWorlds::Draw({
       "..........................................",
@@ -87,6 +101,9 @@ TEST_F(AutopilotTest, GetsPastAnEnemyToWhomThereIsNoWay) {
   });
   Unit(kHero).MoveSpeedSEC = 3;
   Skill(kBlow).AttackRange = 1;
+  Unit(kHero).Skills->Add(MeleeSkill(11, 1));
+  Skill(11).ExpectTarget = CastTarget::AlliesIncludeSelf;
+  Skill(11).AttackRange = 8;
   Add(kFoe, 2, {18.5f, 6.5f, 0});
   Place({2.5f, 2.5f, 0});
   Send(*hero, New<Zone::UnitAttackToAction>(0u, 39.5f, 2.5f, 0.f, true));

@@ -45,7 +45,7 @@ bool Autopilot::MayTarget(const InstanceUnit& unit, CastTarget expectTarget, Att
 }
 
 bool Autopilot::OnlyMoves() const {
-  return mAttackTo && !mAttackTo->IsAttack();
+  return mAttackTo && !mAttackTo->IsAttack() && player_.MoveSpeedSEC() != 0;
 }
 
 // ---- Orders
@@ -158,7 +158,8 @@ InstanceUnit* Autopilot::findGuardTarget(CastTarget expectTarget, AttackReason r
   if (!player_.Skills().getAvailableSkill(expectTarget)) return nullptr;
   const auto isInReach = [&](const InstanceUnit& unit) {
     return std::ranges::any_of(player_.Skills().SkillStatus(), [&](const auto& skill) {
-      return Collider::Cylinder_Touch_HitBody(unit, player_.Caster().ReachOf(*skill->Data()));
+      return skill->LaunchSkill()->AutoLaunch && skill->Data()->ExpectTarget == expectTarget &&
+             Collider::Cylinder_Touch_HitBody(unit, player_.Caster().ReachOf(*skill->Data()));
     });
   };
   return NearestAround<InstanceUnit>(player_, [&](const InstanceUnit& unit) {

@@ -12,6 +12,8 @@ void StatePlayerAttackTo::onStart() {
 }
 
 void StatePlayerAttackTo::onUpdate() {
+  // One that is rooted goes on later. Its walk would report every end at once.
+  if (unit.MoveSpeedSEC() == 0) return unit.SetActionStatus(UnitActionStatus::Idle);
   // The walk takes no target at which the unit stands already.
   if (target && moveAI->HasTarget() && !IsOver(moveAI->Update())) return;
   target.reset();
