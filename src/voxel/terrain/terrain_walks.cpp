@@ -119,19 +119,19 @@ const VoxelLayer* VoxelTerrain3D::ForEachMoveLinearTo2D(const VoxelLayer* src, c
   return stop ? stop->GetLayerByAltitude(pos.Z) : nullptr;
 }
 
-bool VoxelTerrain3D::IsFreeLine(const Vector3& srcP, const Vector3& dstP) const {
+bool VoxelTerrain3D::IsFreeLine(const Vector3& srcP, const VoxelLayer& dst, const Vector3& dstP) const {
   const float step = StepIntercept();
   Vector3 pos = srcP;
+  const VoxelLayer* layer = nullptr;
   bool free = true;
   const auto blocks = [&](const VoxelCell* cell, int32_t, int32_t, float, float) {
-    const VoxelLayer* layer;
     free = cell && cell->TryTouchMoveTo(pos, 0, step, layer);
     return !free;
   };
   Space::GridMatrix::ForEachCellsRayStepPloar<true>(
       mCellGrid, srcP.X, srcP.Y, CMath::GetDegree(srcP.X, srcP.Y, dstP.X, dstP.Y),
       CMath::GetDistance(srcP.X, srcP.Y, dstP.X, dstP.Y), GridCellSize, blocks, true);
-  return free;
+  return free && dst.OwnerCell->TryTouchMoveTo(pos, 0, step, layer) && layer == &dst;
 }
 
 // ---- Random picks

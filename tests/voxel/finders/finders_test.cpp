@@ -119,6 +119,12 @@ TEST(SpaceAstarTest, GoesRoundWhatAStraightWalkCantCross) {
   }
 }
 
+TEST(SpaceAstarTest, LeavesABridgeByItsRampToGetBelowIt) {
+  const auto world = Draw({"1234==", "......"});
+  EXPECT_EQ(PathText(world->PathFinder->FindPathByPos({5.5f, 0.5f, 4}, {4.5f, 0.5f, 0}, nullptr)),
+            "5.5,0.5 4.5,0.5 3.5,0.5 2.5,0.5 1.5,0.5 0.5,0.5 0.5,1.5 1.5,1.5 2.5,1.5 3.5,1.5 4.5,1.5 4.5,0.5 ");
+}
+
 TEST(SpaceAstarTest, WeighsTheRegionsUnderAMesh) {
   const auto world = Draw(kBend);
   const auto weightAt = [&](int x, int y) {
