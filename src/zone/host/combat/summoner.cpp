@@ -43,7 +43,9 @@ void Summoner::unitSummonUnit(InstanceUnit& summoner, const Zone::SummonUnit& su
     const float direction = CMath::RandomRadians(random);
     Vector3 pos = centre;
     MovePolar(pos, angle, distance);
-    if (zone_.Terrain().IsHole(pos)) pos = summoner.Position();
+    Vector3 floor = pos;
+    const VoxelLayer* layer = nullptr;
+    if (!zone_.Terrain().TryUpdatePos(floor, layer)) pos = summoner.Position();  // a hole, or inside a wall
     zone_.PostEffect(summoner.ID(), pos, direction, summon.Effect);
     summonUnit(summoner, info, name, summon.UnitLevel, pos, direction);
   }

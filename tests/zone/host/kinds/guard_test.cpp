@@ -421,6 +421,22 @@ TEST_F(GuardTest, ASummonDiesWithItsTimeOrItsSummoner) {
   EXPECT_TRUE(bound->IsDead());
 }
 
+TEST_F(GuardTest, ASummonStandsBesideASummonerWhoFacesAWallOrAHole) {
+  World = Voxel::TestWorlds::Draw({".....", "#...", "#...", "#...", "#...", "....."});
+  Unit(3, UnitType::TYPE_SUMMON).LifeTimeMS = 60'000;
+  InstanceUnit& summoner = Add(kDummy, 1, {2.5f, 3.5f, 0});
+  for (const float facing : {0.f, CMath::PI_F}) {
+    summoner.FaceTo(facing);
+    Zone::SummonUnit summon(3);
+    summon.Count = 5;
+    zone().Summons().unitSummonUnit(summoner, summon);
+  }
+  for (const InstanceUnit* unit : zone().Objects().AllUnits()) {
+    EXPECT_FALSE(zone().Terrain().IsHole(unit->Position()));
+    EXPECT_EQ(unit->Z(), 0);
+  }
+}
+
 TEST_F(GuardTest, ANeutralIsOverlookedAndStrikesBackAtTheLastToHitIt) {
   Unit(3, UnitType::TYPE_NEUTRALITY).BaseSkillID = Unit(kGuard).BaseSkillID;
   auto& neutral = dynamic_cast<InstanceNature&>(Add(3, 3, {10, 10, 0}));
