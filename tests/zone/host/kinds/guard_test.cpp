@@ -209,6 +209,21 @@ TEST_F(GuardTest, BlindOnesThatShareAPostStandStillAroundIt) {
   EXPECT_EQ(guards[0]->Position(), place);
 }
 
+TEST_F(GuardTest, BlindOnesPassAWayPointOnWhichSomebodyStands) {
+  Unit(kGuard).GuardRange = 0;
+  Unit(kDummy).Weight = 100;
+  Point("a", {30, 10, 0}, {"b"});
+  Point("b", {50, 10, 0});
+  Add(kDummy, 1, {30, 10, 0});
+  std::vector<InstanceGuard*> guards;
+  for (const float x : {10.f, 12.f, 14.f}) guards.push_back(&AddGuard({x, 10, 0}));
+  Step();
+  for (InstanceGuard* guard : guards) guard->AttackTo(WayPoint("a"));
+  EXPECT_TRUE(RunUntil([&] {
+    return std::ranges::all_of(guards, [](const InstanceGuard* guard) { return IsNear(*guard, {50, 10, 0}, 2); });
+  }));
+}
+
 TEST_F(GuardTest, ANewOrderForgetsTheOldOneAndItsEnemies) {
   Point("a", {30, 10, 0}, {"b"});
   Point("b", {50, 10, 0});

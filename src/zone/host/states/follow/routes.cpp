@@ -18,7 +18,7 @@ bool StateAttackTo::TestPopNext() const {
 }
 
 bool StateAttackTo::IsAtTarget(float range) const {
-  return IsWithin(moveAI->OnGround(target->Position()), range);
+  return IsWithin(moveAI->OnGround(target->Position()), range) || moveAI->IsAsNearAsItGets(LastMovingResult);
 }
 
 void StateAttackTo::onStart() {

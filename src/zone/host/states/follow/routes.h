@@ -26,6 +26,7 @@ class StateAttackTo : public State {
   virtual InstanceZonePosition* PopNextPos() = 0;
   // Whether the target counts as reached.
   virtual bool TestPopNext() const;
+  // Also for one whose way is blocked by a body that covers it.
   bool IsAtTarget(float range) const;
 
   void onStart() override;
