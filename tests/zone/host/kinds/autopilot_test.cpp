@@ -65,6 +65,16 @@ TEST_F(AutopilotTest, FightsAlthoughItsBagIsFull) {
   }
 }
 
+TEST_F(AutopilotTest, FightsAlthoughOnlyItsPlayerHelpsAllies) {
+  Unit(kHero).Skills->Add(MeleeSkill(11, 1));
+  (*Unit(kHero).Skills)[0]->AutoLaunch = false;
+  Skill(11).ExpectTarget = CastTarget::AlliesIncludeSelf;
+  Place({10, 10, 0});
+  RunFor(2000);
+  const InstanceUnit& foe = Add(kFoe, 2, {12, 10, 0});
+  EXPECT_TRUE(RunUntil([&] { return foe.IsDead(); }));
+}
+
 TEST_F(AutopilotTest, FightsWhomItReachesWhenItCannotMove) {
   Unit(kHero).MoveSpeedSEC = 0;
   AddItem(1, 1, {13, 10, 0});

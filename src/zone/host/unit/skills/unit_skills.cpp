@@ -140,8 +140,8 @@ void UnitSkills::BuffActiveSkill(bool start, const Launches* listed, const Array
 
 SkillState* UnitSkills::getAvailableSkill(CastTarget expectTarget) const {
   for (const auto& skill : mSkillStatus) {
-    if (skill->Data()->ExpectTarget == expectTarget && !skill->IsCD() && skill->IsActive() && skill->IsDone())
-      return skill.get();
+    const bool suits = skill->LaunchSkill()->AutoLaunch && skill->Data()->ExpectTarget == expectTarget;
+    if (suits && !skill->IsCD() && skill->IsActive() && skill->IsDone()) return skill.get();
   }
   return nullptr;
 }

@@ -42,7 +42,7 @@ class UnitSkills {
 
   // ---- Choosing
 
-  // The first for that kind of target that is active and ready.
+  // The first for that kind of target that the unit launches by itself, and that is active and ready.
   SkillState* getAvailableSkill(CastTarget expectTarget) const;
   // Offers every skill once, backwards from a random one, until one is accepted; one draw, also without skills.
   SkillState* PickRandom(FunctionRef<bool(SkillState&)> accept) const;
