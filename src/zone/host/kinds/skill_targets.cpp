@@ -29,8 +29,7 @@ bool OfferSkillTargets(InstanceUnit& caster, bool autoLaunchOnly, FunctionRef<bo
 
 bool HasSkillInReach(const InstanceUnit& caster, const InstanceUnit& enemy) {
   return std::ranges::any_of(caster.Skills().SkillStatus(), [&](const auto& skill) {
-    return skill->LaunchSkill()->AutoLaunch && skill->Data()->ExpectTarget == CastTarget::Enemy &&
-           skill->checkTargetRange(&enemy, false);
+    return skill->IsAutomaticFor(CastTarget::Enemy) && skill->checkTargetRange(&enemy, false);
   });
 }
 

@@ -156,9 +156,12 @@ TEST_F(FixedUnitTest, ABuildingKeepsItsTargetWhileThatIsInRangeAndLooksAgainAfte
 TEST_F(FixedUnitTest, ABuildingShootsOnlyAtWhomItCanHurt) {
   Unit(1, UnitType::TYPE_BUILDING).BaseSkillID = MeleeSkill(10, 1);
   Unit(1).DeadTimeMS = 60'000;
+  Unit(1).Skills->Add(MeleeSkill(11, 1));
+  Skill(11).AttackRange = 6;
   Unit(2);
   Buff(1).IsInvincible = true;
   auto& tower = dynamic_cast<InstanceBuilding&>(Add(1, 1, {20, 20, 0}));
+  tower.Skills().SetSkillActive(11, false, false);
   const InstanceUnit& tooFar = Add(2, 2, {24.5f, 20, 0});
   RunFor(200);
   InstanceUnit& near = Add(2, 2, {18, 20, 0});

@@ -158,7 +158,7 @@ InstanceUnit* Autopilot::findGuardTarget(CastTarget expectTarget, AttackReason r
   if (!player_.Skills().getAvailableSkill(expectTarget)) return nullptr;
   const auto isInReach = [&](const InstanceUnit& unit) {
     return std::ranges::any_of(player_.Skills().SkillStatus(), [&](const auto& skill) {
-      return skill->LaunchSkill()->AutoLaunch && skill->Data()->ExpectTarget == expectTarget &&
+      return skill->IsAutomaticFor(expectTarget) &&
              Collider::Cylinder_Touch_HitBody(unit, player_.Caster().ReachOf(*skill->Data()));
     });
   };

@@ -24,6 +24,10 @@ bool SkillState::TrySetActive(SkillActiveState active) {
   return true;
 }
 
+bool SkillState::IsAutomaticFor(CastTarget expectTarget) const {
+  return IsActive() && launch_->AutoLaunch && data_->ExpectTarget == expectTarget;
+}
+
 bool SkillState::TryLaunch() const {
   const InstanceUnit& unit = Owner();
   const SkillTemplate& skill = *data_;

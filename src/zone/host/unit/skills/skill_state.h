@@ -48,6 +48,8 @@ class SkillState : public std::enable_shared_from_this<SkillState> {
   // True when that changed it.
   bool TrySetActive(SkillActiveState state);
 
+  // Whether the unit launches it by itself at such targets, when it is ready.
+  bool IsAutomaticFor(CastTarget expectTarget) const;
   // Whether it could be launched now: active, affordable and ready.
   virtual bool TryLaunch() const;
   // Ready: not cooling down, or for one that cools down with its actions, not held by them.

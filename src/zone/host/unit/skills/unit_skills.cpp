@@ -140,8 +140,7 @@ void UnitSkills::BuffActiveSkill(bool start, const Launches* listed, const Array
 
 SkillState* UnitSkills::getAvailableSkill(CastTarget expectTarget) const {
   for (const auto& skill : mSkillStatus) {
-    const bool suits = skill->LaunchSkill()->AutoLaunch && skill->Data()->ExpectTarget == expectTarget;
-    if (suits && !skill->IsCD() && skill->IsActive() && skill->IsDone()) return skill.get();
+    if (skill->IsAutomaticFor(expectTarget) && !skill->IsCD() && skill->IsDone()) return skill.get();
   }
   return nullptr;
 }
@@ -163,7 +162,7 @@ SkillState* UnitSkills::GetRandomLaunchableSkill() const {
 
 namespace {
 bool IsReadyFor(const SkillState& skill, CastTarget expectTarget) {
-  return skill.Data()->ExpectTarget == expectTarget && skill.LaunchSkill()->AutoLaunch && skill.TryLaunch();
+  return skill.IsAutomaticFor(expectTarget) && skill.TryLaunch();
 }
 }  // namespace
 
