@@ -18,11 +18,12 @@ bool StateAttackTo::TestPopNext() const {
 }
 
 bool StateAttackTo::IsAtTarget(float range) const {
-  return IsWithin(moveAI->OnGround(target->Position()), range) || moveAI->IsAsNearAsItGets(LastMovingResult);
+  return is_covered_ || IsWithin(moveAI->OnGround(target->Position()), range);
 }
 
 void StateAttackTo::onStart() {
   if (!target) target = Hold(PopNextPos());
+  is_covered_ = false;
   moveAI.emplace(unit, true, holdTimeMS);
   if (target) moveAI->FindPath(target->Position());
   unit.SetActionStatus(target ? UnitActionStatus::Move : UnitActionStatus::Idle);
@@ -31,7 +32,9 @@ void StateAttackTo::onStart() {
 void StateAttackTo::onUpdate() {
   if (!target) return unit.DoSomething();
   LastMovingResult = moveAI->Update();
+  is_covered_ = moveAI->IsAsNearAsItGets(LastMovingResult);
   if (!TestPopNext()) return;
+  is_covered_ = false;
   target = Hold(PopNextPos());
   if (target) moveAI->FindPath(target->Position());
 }

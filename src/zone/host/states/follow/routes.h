@@ -26,7 +26,7 @@ class StateAttackTo : public State {
   virtual InstanceZonePosition* PopNextPos() = 0;
   // Whether the target counts as reached.
   virtual bool TestPopNext() const;
-  // Also for one whose way is blocked by a body that covers it.
+  // Also when a body that covers it blocks the way.
   bool IsAtTarget(float range) const;
 
   void onStart() override;
@@ -34,6 +34,7 @@ class StateAttackTo : public State {
 
  private:
   Ref<InstanceZonePosition> target;
+  bool is_covered_ = false;  // as of the last step: the body that it has touched may be gone
   std::optional<MoveAI> moveAI;
   const int32_t holdTimeMS;
 };
