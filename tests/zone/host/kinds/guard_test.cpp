@@ -376,6 +376,17 @@ TEST_F(GuardTest, LeavesAnEnemyOnAnIslandAloneAndGoesOn) {
   EXPECT_TRUE(Strikes(guard));
 }
 
+TEST_F(GuardTest, FightsWhoComesUpToItBeforeAClosedDoor) {
+  World = Voxel::TestWorlds::FromHeights(40, 20, [](int32_t x, int32_t y) { return x == 30 && y != 10 ? 20.f : 0.f; });
+  Skill(kBlow).AttackRange = 1;
+  Decoration("door", {30.5f, 10.5f, 0}, 1).Blockable = true;
+  AddGuard({27.5f, 10.5f, 0});
+  Add(kDummy, 2, {32.4f, 10.5f, 0});
+  RunFor(3000);
+  const InstanceUnit& enemy = Add(kDummy, 2, {27, 7, 0});
+  EXPECT_TRUE(RunUntil([&] { return enemy.IsDead(); }, 60'000));
+}
+
 TEST_F(GuardTest, RemembersWhileItIsRootedWhomItHates) {
   Unit(kGuard).GuardRange = 0;
   InstanceGuard& guard = AddGuard({10, 10, 0});

@@ -47,6 +47,13 @@ void InstanceGuard::updateView() {
   mViewTrigger->LookUpdate(Position());
 }
 
+// A single look, which its chase has kept it from.
+void InstanceGuard::LookAround() {
+  if (!mViewTrigger) return;
+  SetEnableView(true);
+  mViewTrigger->Check();
+}
+
 void InstanceGuard::ForgetSeen() {
   if (mViewTrigger) mViewTrigger->ClearViewd();
 }

@@ -32,6 +32,7 @@ InstanceGuard::~InstanceGuard() = default;
 void InstanceGuard::Init(const Host::AddUnit& add) {
   InstanceUnit::Init(add);
   pursuit_.Init();
+  pursuit_.LookAround = [this] { LookAround(); };
 }
 
 void InstanceGuard::onAdded() {

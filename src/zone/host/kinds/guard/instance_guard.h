@@ -107,6 +107,7 @@ class InstanceGuard : public InstanceUnit, public IGuardUnit, public virtual IZo
   bool IsBeyondLeash() const;
   bool IsTargetWithinLeash() const;
   bool HearsAlarm(const InstanceGuard& alarmed, const InstanceUnit& enemy) const;
+  void LookAround();
   void ForgetSeen();
   void BeginOrder();
   void EndReturn(State& way);

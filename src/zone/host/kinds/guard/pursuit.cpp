@@ -65,6 +65,7 @@ void Pursuit::Start(InstanceUnit& target) {
 // jump.
 void Pursuit::OnNoWay(const InstanceUnit& target) {
   const auto isOther = [&](const InstanceUnit& enemy) { return &enemy != &target && CanGetAt(enemy); };
+  if (LookAround) LookAround();
   if (HasWayTo(target) ? mHateSystem->FindHated(isOther) != nullptr : ++waits_ > 1) PassOver(target);
   unit_.DoSomething();
 }

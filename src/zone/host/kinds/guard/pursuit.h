@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -13,6 +14,9 @@ class StateFollowAndAttack;
 class Pursuit {
  public:
   explicit Pursuit(InstanceUnit& unit) : unit_(unit) {}
+
+  // Called when a chase has had no way for some time, before it may turn to somebody else.
+  std::function<void()> LookAround;
 
   // Has the factory make the threat table, which the operations of a fight need.
   void Init();
