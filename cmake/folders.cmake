@@ -43,6 +43,9 @@ quarn_folder(zone_trigger FOLDER zone/trigger COLD USES zone_data)
 quarn_folder(zone_mirror FOLDER zone/mirror USES zone_data)
 
 quarn_folder(zone_host FOLDER zone/host USES zone_trigger zone_mirror)
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")  # makes one function of equal ones, and warns of the other's class in it
+  target_compile_options(zone_host PRIVATE -fno-ipa-icf)
+endif()
 
 quarn_folder(zone_node FOLDER zone/node COLD USES zone_host)
 
