@@ -84,6 +84,9 @@ TEST_F(UnitMovementTest, ABlinkNeverEndsInAHole) {
     EXPECT_FALSE(zone().Terrain().IsHole(blinker.Position())) << pastMap;
     EXPECT_NEAR(blinker.X(), target.X(), 1);
   }
+  Unit(3, UnitType::TYPE_TRIGGER);  // which may hang over a hole
+  EXPECT_FALSE(blinker.Movement().MoveBlink(blink, std::nullopt, &At(2.5f, 2.5f, 3)));
+  EXPECT_FALSE(zone().Terrain().IsHole(blinker.Position()));
 }
 
 TEST_F(UnitMovementTest, AJumpComesDownFurtherOn) {

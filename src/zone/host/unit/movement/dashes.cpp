@@ -60,11 +60,14 @@ MoveBlockResult UnitMovement::MoveLinear(float distance, float angle, float z, b
 bool UnitMovement::MoveBlink(const Zone::BlinkMove& blink, const std::optional<Vector3>& targetPos,
                              const InstanceUnit* targetUnit) {
   using enum Zone::BlinkMove::BlinkMoveType;
+  const auto isHole = [this](const Vector3& pos) {
+    return unit_.IntersectMap() && unit_.Parent().Terrain().IsHole(pos);
+  };
   const auto dash = [&](float distance, float angle, float z, const InstanceUnit* from = nullptr) {
     const Spot start = Here();
     MoveLinear(distance, angle, z, blink.NoneTouchMap || !unit_.IntersectMap(),
                blink.NoneTouchObj || !unit_.IntersectObj(), from);
-    if (unit_.IntersectMap() && unit_.Parent().Terrain().IsHole(unit_.Position())) PutBack(start);
+    if (isHole(unit_.Position())) PutBack(start);
     return true;
   };
   const auto isWithin = [this](const Vector3& pos, float range) {
@@ -83,6 +86,7 @@ bool UnitMovement::MoveBlink(const Zone::BlinkMove& blink, const std::optional<V
     case MoveToTargetUnitFace:
     case MoveToTargetUnitBack: {
       if (!targetUnit || !isWithin(targetUnit->Position(), blink.Distance + targetUnit->BodyHitSize())) return false;
+      if (isHole(targetUnit->Position())) return false;
       const bool inFront = blink.MType == MoveToTargetUnitFace;
       const float facing = targetUnit->Direction();
       const float apart = targetUnit->BodyBlockSize() + unit_.BodyBlockSize();
