@@ -138,11 +138,15 @@ void TroubledBattle::Trouble(InstanceUnit& unit) {
       return unit.SetMoveSpeed(0);
     case 6:
       return unit.Moveable() ? unit.Transport(dice_.Next(4) == 0 ? OnALedge() : Somewhere()) : void();
-    case 7:
-      return Trouble(Add(kSoldier, static_cast<uint8_t>(1 + dice_.Next(2)), Somewhere()));
-    case 8:
-      AddItem(1 + dice_.Next(kItems), 0, Somewhere());
+    case 7: {
+      const Vector3 place = Somewhere();  // by itself, since compilers order a call's arguments as they like
+      return Trouble(Add(kSoldier, static_cast<uint8_t>(1 + dice_.Next(2)), place));
+    }
+    case 8: {
+      const Vector3 place = Somewhere();
+      AddItem(1 + dice_.Next(kItems), 0, place);
       return;
+    }
     case 9:
       zone().Flags().setFlag("door", dice_.Next(2) == 0);
       return;
