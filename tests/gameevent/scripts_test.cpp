@@ -1,3 +1,5 @@
+#include <malloc.h>
+
 #include "gameevent/event_fixture.h"
 #include "support/gameevent/script_world.h"
 
@@ -304,6 +306,9 @@ TEST_F(ScriptTest, EndedEventsLeaveNothingBehind) {
   world.Spawn(R"(for i = 1, 100 do
     local heard = function() end
     scripts[heard] = true
+    local ended = Task.AddEvent(function() end)
+    Task.Wait(ended)
+    Api.ListenEvent(ended, heard)
     Task.WaitSelect(Api.Listen.AddPeriodicSec(0, 0, heard), Task.DelaySec(60)) end Task.Sleep(60))");
   Step(10, 300);
   Step(3000, 5);
@@ -314,6 +319,19 @@ TEST_F(ScriptTest, EndedEventsLeaveNothingBehind) {
   world.Spawn("for i = 1, 3000 do Task.StartEvent(function() end) end Task.Sleep(60)");
   Step(3000, 5);
   EXPECT_LT(BaseEvent::STotalEvents().size(), before + 1010);
+}
+
+TEST_F(ScriptTest, AnEventForgetsThoseThatHaveCeasedToListen) {
+  world.Spawn("bell = Task.StartWaitAlways() Task.Wait(bell)");
+  Step();
+  const auto bytesAfter = [&](int32_t listeners) {
+    for (int32_t i = 0; i < listeners; ++i) world.Spawn("Api.ListenEvent(bell, function() end)");
+    Step(3000, 5);
+    world.Run("collectgarbage()");
+    return ::mallinfo2().uordblks;
+  };
+  const size_t before = bytesAfter(100);
+  EXPECT_LT(bytesAfter(1000), before + 500'000);
 }
 
 }  // namespace

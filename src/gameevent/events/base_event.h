@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <atomic>
 #include <functional>
 #include <map>
@@ -239,7 +240,7 @@ class BaseEvent : public Object, public std::enable_shared_from_this<BaseEvent> 
 
   // Of the updating thread.
   Text desc_;
-  std::map<int32_t, Subscription> bindings_;  // by the watched event's ID
+  std::map<int32_t, std::array<Subscription, 2>> bindings_;  // by the watched event's ID, to its triggers and its stop
   std::exception_ptr exception_;
   bool onlyContinue_ = false;
   bool removedFailedChild_ = false;

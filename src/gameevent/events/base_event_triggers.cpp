@@ -61,12 +61,11 @@ void BaseEvent::InternalTrigger() {
 
 void BaseEvent::BindTrigger(BaseEvent& trigger, TriggerHandler handler) {
   RequireArgument(handler, "handler");
+  if (trigger.IsStoped()) return;
   if (bindings_.contains(trigger.ID())) throw DuplicateKeyError("The event is bound to " + trigger.ToString());
-  bindings_[trigger.ID()] = trigger.OnTrigger.Listen(std::move(handler));
-  // This event may outlive thousands of them.
-  trigger.OnEventStop.Subscribe([weak = weak_from_this()](BaseEvent& stopped) {
-    if (const auto self = weak.lock()) self->RemoveBindTrigger(stopped);
-  });
+  // Either event may outlive thousands of the other kind.
+  bindings_[trigger.ID()] = {trigger.OnTrigger.Listen(std::move(handler)),
+                             trigger.OnEventStop.Listen([this](BaseEvent& stopped) { RemoveBindTrigger(stopped); })};
 }
 
 }  // namespace QuarnCore::GameEvent
