@@ -109,6 +109,9 @@ TEST_F(ScriptTest, BodiesEndAsTheySay) {
       {"local bad = Task.AddEvent(function() return false end) local first = Task.Wait(bad) Task.Sleep(7) "
        "CurrentManager:WaitParallel({bad}) return true, first, (coroutine.yield())",
        "Successed:main end False False"},
+      {"local late = Task.StartWaitAlways() Task.WaitSelect(Task.DelaySec(1), late) Task.Sleep(7) "
+       "return true, (Task.WaitSelect(late)), Task.Wait(late)",
+       "Successed:main end False False SelectWaitList"},
       {"local root = Task.StartEvent(function() return true, 7 end) for i = 1, 7 do Task.Sleep(1) end "
        "return Task.Wait(root)",
        "Successed:main end 7"},
@@ -302,23 +305,23 @@ TEST_F(ScriptTest, EndedEventsLeaveNothingBehind) {
   EXPECT_EQ(BaseEvent::STotalEvents().size(), before);
   EXPECT_EQ(world.Run("collectgarbage() return next(scripts) == nil and #_total_global._historyIds <= 10"), "True");
 
-  // Nor do those that a script which goes on has listened to, or has lost a select.
-  world.Spawn(R"(for i = 1, 100 do
+  // Nor do those that a script which goes on has listened to; of those that have failed it keeps the latest.
+  world.Spawn(R"(for i = 1, 300 do
     local heard = function() end
     scripts[heard] = true
     local ended = Task.AddEvent(function() end)
     Task.Wait(ended)
     Api.ListenEvent(ended, heard)
     Task.WaitSelect(Api.Listen.AddPeriodicSec(0, 0, heard), Task.DelaySec(60)) end Task.Sleep(60))");
-  Step(10, 300);
+  Step(10, 900);
   Step(3000, 5);
-  EXPECT_LT(BaseEvent::STotalEvents().size(), before + 5);
+  EXPECT_LT(BaseEvent::STotalEvents().size(), before + 110);
   EXPECT_EQ(world.Run("collectgarbage() return next(scripts) == nil"), "True");
 
   // Those whose outcome a running script may still ask for are kept, but not without end.
   world.Spawn("for i = 1, 3000 do Task.StartEvent(function() end) end Task.Sleep(60)");
   Step(3000, 5);
-  EXPECT_LT(BaseEvent::STotalEvents().size(), before + 1010);
+  EXPECT_LT(BaseEvent::STotalEvents().size(), before + 1110);
 }
 
 TEST_F(ScriptTest, AnEventForgetsThoseThatHaveCeasedToListen) {

@@ -223,8 +223,7 @@ void LuaEventManager::SetEventOutput(int32_t id, const Any& obj) {
 Any LuaEventManager::GetEventOutput(int32_t id) const {
   const Ref<BaseEvent> e = GetEvent(id);
   if (!e) return Any();
-  // Not a failure, for the script may ask again, and a forgotten event counts as succeeded.
-  if (const auto current = PeekLuaEvent(); current && e->IsSuccessed()) current->LetGo(id);
+  if (const auto current = PeekLuaEvent(); current && e->IsOver()) current->LetGo(e);
   const bool unpack = HasIndexedOutput(*e);
   UnionValue outcome = UnionValue::NewMap();
   outcome.SetElement("IsSuccess", e->IsSuccessed());

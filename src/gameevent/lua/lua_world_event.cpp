@@ -72,6 +72,7 @@ void LuaWorldEvent::OnStop() {
   const AsCurrent current(*this);
   RemoveAllBindTriggers();
   held_.clear();
+  failed_.clear();
   try {
     SafeCallFunction(script_.stop, {script_.table->InnerTable(), IsSuccessed()});
   } catch (const std::exception&) {
@@ -102,10 +103,17 @@ void LuaWorldEvent::BindTrigger(BaseEvent& e, Ref<Lua::ILuaFunction> handler) {
 // ---- waits ----
 
 void LuaWorldEvent::Hold(const Ref<BaseEvent>& e) {
-  constexpr size_t kMost = 1000;  // a script may start events for hours and ask for none of them
-  if (!e || IsStoped()) return;
-  held_[e->ID()] = e;
-  while (held_.size() > kMost) held_.erase(held_.begin());
+  if (e && !IsStoped()) HoldLatest(held_, e, 1000);  // a script may start events for hours and ask for none of them
+}
+
+void LuaWorldEvent::LetGo(const Ref<BaseEvent>& e) {
+  held_.erase(e->ID());
+  if (!e->IsSuccessed()) HoldLatest(failed_, e, 100);
+}
+
+void LuaWorldEvent::HoldLatest(HeldEvents& events, const Ref<BaseEvent>& e, size_t most) {
+  events[e->ID()] = e;
+  while (events.size() > most) events.erase(events.begin());
 }
 
 bool LuaWorldEvent::Wait(int32_t id) {
@@ -176,12 +184,12 @@ std::optional<int32_t> LuaWorldEvent::FirstEnded(const IDs& ids) const {
   return found == ids.end() ? std::nullopt : std::optional(*found);
 }
 
-// Nobody asks what became of them, and a script may do so for hours.
 void LuaWorldEvent::StopLosers(const IDs& ids, int32_t winner) {
   for (const int32_t id : ids) {
-    if (id == winner) continue;
-    Mgr()->StopEvent(id, false, "SelectWaitList");
-    LetGo(id);
+    const Ref<BaseEvent> loser = id == winner ? nullptr : Mgr()->GetEvent(id);
+    if (!loser) continue;
+    loser->Stop(false, "SelectWaitList");
+    LetGo(loser);
   }
 }
 

@@ -31,9 +31,11 @@ class LuaWorldEvent : public LuaBaseEvent {
   Any GetSandbox() const;
 
   // Holds an event, so that the manager does not forget it, until this one has stopped or lets it go: what the script
-  // has started or waits for, until it has read of its success. Of very many that it starts, only the latest.
+  // has started or waits for. Of very many that it starts, only the latest.
   void Hold(const Ref<BaseEvent>& e);
-  void LetGo(int32_t id) { held_.erase(id); }
+  // For an event whose end the script knows. It may ask again, and a forgotten event counts as succeeded, so the latest
+  // that have failed are still held.
+  void LetGo(const Ref<BaseEvent>& e);
 
   // One wait at a time; false when this event is ending. The stop of a child ends a wait at once, that of another
   // event in the next update. An event that the manager did not know when the wait began counts as succeeded, and so do
@@ -87,7 +89,9 @@ class LuaWorldEvent : public LuaBaseEvent {
 
   Script script_;
   Waits waits_;
-  std::map<int32_t, Ref<BaseEvent>> held_;  // by ID, so the oldest comes first
+  using HeldEvents = std::map<int32_t, Ref<BaseEvent>>;  // by ID, so the oldest comes first
+  static void HoldLatest(HeldEvents& events, const Ref<BaseEvent>& e, size_t most);
+  HeldEvents held_, failed_;
 };
 
 }  // namespace QuarnCore::GameEvent
