@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/log/engine_log.h"
+#include "engine/platform/device.h"
 #include "files/join_inside.h"
 #include "io/files/cfiles.h"
 #include "io/files/file_stream.h"
@@ -32,6 +33,14 @@ struct Target {
   std::string aside;  // where the new content waits
 };
 
+// Whether the disk can hold the new files beside those that they replace.
+bool HasRoomFor(const std::vector<Target>& targets, const std::string& folder) {
+  constexpr int64_t kBlock = 4096;  // at most that much is lost at a file's end
+  int64_t bytes = 0;
+  for (const Target& target : targets) bytes += target.entry->Size + kBlock;
+  return Engine::Device::FreeBytes(folder) > bytes;
+}
+
 void ExtractEntries(const std::string& zipPath, const std::string& outPath, const std::string& fileList) {
   const IO::ZipReader zip(zipPath);
   const std::string cache = IO::JoinInside(outPath, AssetConfig::AB_ROOT_FOLDER_CLIENT) + "/";
@@ -53,14 +62,17 @@ void ExtractEntries(const std::string& zipPath, const std::string& outPath, cons
       while (const int32_t count = content->Read(piece)) output.Write(std::span(piece).first(count));
     });
   };
-  const auto putInPlace = [](const Target& target) { IO::PutInPlace(target.aside, target.path); };
+  const auto putInPlace = [&](Target& target) {
+    if (target.aside.empty()) extract(target);
+    IO::PutInPlace(target.aside, target.path);
+  };
   // The version comes last, so that a cache never claims one whose files it lacks.
   const auto version = std::ranges::stable_partition(
       targets, [&](const Target& target) { return target.path != cache + AssetConfig::VERSION_FILE_NAME; });
   try {
-    // All before the first takes its place. The next package may be another, which brings only what differs from the
-    // files of before.
-    std::ranges::for_each(targets, extract);
+    // All before the first takes its place: after a failure the next package may be another, which brings only what
+    // differs from the files of before. On a nearly full disk each replaced file makes room for the next.
+    if (HasRoomFor(targets, outPath)) std::ranges::for_each(targets, extract);
     LocalFileList::Add(fileList, names, [&] { std::for_each(targets.begin(), version.begin(), putInPlace); });
     std::ranges::for_each(version, putInPlace);
   } catch (...) {

@@ -9,9 +9,9 @@
 // "resource/" which stands for the same, are the files of the cache; a "delete_file.log" at its top names those to go.
 namespace AssetMgr::AssetUtil {
 
-// Any thread. The files take their places when all of them are written, and the paths below "ab/" are added to the file
-// list. After an error, those that are not on it are deleted. An entry that leads out of `outPath` is an ArgumentError,
-// and then nothing is written; a missing zip is only logged.
+// Any thread. The files take their places when all of them are written, or one by one on a disk without room for that,
+// and the paths below "ab/" are added to the file list. After an error, those that are not on it are deleted. An entry
+// that leads out of `outPath` is an ArgumentError, and then nothing is written; a missing zip is only logged.
 void DecompressZip(const std::string& zipPath, const std::string& outPath, const std::string& fileList);
 
 // The same on the background worker, with the local file list. A missing zip is an error here.

@@ -4,6 +4,7 @@
 #include <fcntl.h>
 #include <signal.h>
 #include <spawn.h>
+#include <sys/statvfs.h>
 #include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -19,6 +20,18 @@ namespace {
 std::atomic<int> changesBeforeTheKill = -1;
 std::atomic<int> writesBeforeTheDiskIsFull = -1;
 
+// While it has a folder, a disk for the files below that, which holds so many bytes.
+std::string smallDisk;
+int64_t bytesOfTheSmallDisk = 0;
+
+int64_t RoomOnTheDisk() {
+  if (smallDisk.empty()) return int64_t{1} << 40;
+  int64_t room = bytesOfTheSmallDisk;
+  for (const std::string& file : QuarnCore::IO::CFiles::ListAllFiles(smallDisk))
+    room -= QuarnCore::IO::CFiles::FileLength(file);
+  return room;
+}
+
 bool KillIsDue() {
   return changesBeforeTheKill >= 0 && changesBeforeTheKill-- == 0;
 }
@@ -28,12 +41,19 @@ bool KillIsDue() {
 std::atomic<int> Support::WaitsForTheDisk = 0;
 
 extern "C" ssize_t pwrite(int file, const void* data, size_t size, off_t offset) {
-  if (writesBeforeTheDiskIsFull == 0) return errno = ENOSPC, -1;
+  if (writesBeforeTheDiskIsFull == 0 || std::cmp_greater(size, RoomOnTheDisk())) return errno = ENOSPC, -1;
   if (writesBeforeTheDiskIsFull > 0) --writesBeforeTheDiskIsFull;
   const bool killed = KillIsDue();
   const ssize_t written = ::syscall(SYS_pwrite64, file, data, killed ? size / 2 : size, offset);
   if (killed) ::raise(SIGKILL);
   return written;
+}
+
+extern "C" int statvfs(const char*, struct statvfs* volume) noexcept {
+  *volume = {};
+  volume->f_frsize = 1;
+  volume->f_bavail = static_cast<fsblkcnt_t>(std::max<int64_t>(RoomOnTheDisk(), 0));
+  return 0;
 }
 
 extern "C" int rename(const char* from, const char* to) noexcept {
@@ -180,6 +200,20 @@ TEST_P(DisturbedUpdateTest, AFullDiskLeavesTheReleaseBeforeUntilTheNextIsWhole) 
   if (after.at("version.json") != before.at("version.json")) return;
   std::erase_if(after, [&](const auto& file) { return !before.contains(file.first); });
   EXPECT_EQ(after, before);
+}
+
+using SmallDiskTest = UpdateWorld;
+
+TEST_F(SmallDiskTest, APackageMayReplaceMoreThanTheDiskHasRoomFor) {
+  const std::string old(100'000, '1'), next(100'000, '2');
+  PutInCache({{"a", old}, {"b", old}, {"c", old}, {"d", old}, {"local_list.bin", "a\nb\nc\nd\n"}});
+  const AssetData package = Publish("1.zip", {{"ab/a", next}, {"ab/b", next}, {"ab/c", next}, {"ab/d", next}}, 6);
+  bytesOfTheSmallDisk = 550'000;
+  smallDisk = AssetConfig::localRootPath();
+  EXPECT_EQ(world.Update(List({package})), "complete");
+  smallDisk.clear();
+  const FileTree cache = Cache();
+  for (const char* name : {"a", "b", "c", "d"}) EXPECT_TRUE(cache.at(name) == next) << name;
 }
 
 INSTANTIATE_TEST_SUITE_P(Shares, DisturbedUpdateTest, testing::Range(0, kShares));

@@ -26,10 +26,10 @@ struct UpdateWorld : testing::Test {
     AssetConfig::SetRemoteRootPath(server.Url());
   }
 
-  AssetData Publish(const std::string& name, const FileTree& entries) {
+  AssetData Publish(const std::string& name, const FileTree& entries, int32_t level = 0) {
     const std::string file = world.Folder + "/www/" + name;
     IO::CFiles::CreateFile(file);
-    IO::ZipWriter zip(file, 0);
+    IO::ZipWriter zip(file, level);
     for (const auto& [entry, content] : entries) zip.Add(entry, content);
     zip.Finish();
     return {name, IO::CFiles::FileLength(file), AssetUtil::GetMD5FromFile(file), 0};
