@@ -130,8 +130,13 @@ TEST_F(ScriptTest, BodiesEndAsTheySay) {
        "Successed:main end 3"},
       {"local n, kind = 0, 'QuarnCore.GameEvent.Events.NamedMessageEvent' Task.StartEvent(function() while n < 1000 do "
        "n = n + 1 local heard = Api.DoSharpApi('Listen', kind) Api.SendNamedMessage('Scripts') Task.Wait(heard) end "
-       "end) Task.Sleep(1) return true, n > 1 and n < 9",
+       "end) Task.Sleep(1) return true, n > 1 and n < 1000",
        "Successed:main end True"},
+      // Still it hears what comes in the update that begins it.
+      {"local heard Api.Listen.NamedMessage('', function(_, content) heard = content end) "
+       "Api.SendNamedMessage('Scripts', nil, 'news', 5) Task.WaitSelect(Task.AddEvent(function() end)) "
+       "return true, heard",
+       "Successed:main end 5"},
       // So does a wait for no events.
       {"return true, Task.WaitSelect()", "Successed:main end True"},
       {"return true, table.concat(Api.string_split('开，始,,终.', '，,'), '|'), #Api.string_split('a.b', '.')",

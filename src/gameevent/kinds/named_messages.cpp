@@ -1,10 +1,19 @@
 #include "gameevent/kinds/named_messages.h"
 
+#include "core/finally.h"
 #include "gameevent/managers/event_manager.h"
 #include "gameevent/managers/event_manager_address.h"
 #include "gameevent/messages/event_messages.h"
 
 namespace QuarnCore::GameEvent {
+namespace {
+
+// Scripts that answer each other, and listen anew after each message, would never let a pass end.
+constexpr int32_t kMostAnswersInAPass = 100;
+// How many messages of this pass have led, each to the next, to what runs now.
+thread_local int32_t answers = 0;
+
+}  // namespace
 
 QUARN_DESCRIBE(SendNamedMessageEvent) {
   d.Class("QuarnCore.GameEvent.Events.SendNamedMessageEvent", Base<CustomEvent>,
@@ -32,6 +41,7 @@ QUARN_DESCRIBE(NamedMessageEvent) {
 }
 
 void NamedMessageEvent::OnStart() {
+  answersBefore_ = answers;
   listening_ = Mgr()->OnNamedMessage.Subscribe(
       [inbox = inbox_, name = MessageName.value_or("")](const Ref<NamedEventMessage>& message) {
         if (!name.empty() && message->Name != name) return;
@@ -40,15 +50,15 @@ void NamedMessageEvent::OnStart() {
       });
 }
 
-// Not in its first update, for scripts that answer each other may listen anew after each message, and would never let
-// that pass end.
 void NamedMessageEvent::OnUpdate(int32_t) {
-  if (FrameIndex() == 1) return;
+  if (FrameIndex() > 1) answersBefore_ = 0;
+  if (answersBefore_ == kMostAnswersInAPass) return;
   std::vector<Ref<NamedEventMessage>> messages;
   {
     const std::lock_guard lock(inbox_->mutex);
     messages.swap(inbox_->messages);
   }
+  const Finally restored{[before = std::exchange(answers, answersBefore_ + 1)] { answers = before; }};
   for (const auto& message : messages) {
     if (IsStoped()) break;  // by a handler: its `Output` is final
     const auto sender = EventManagerAddress::Parse(message->From.value_or(""));

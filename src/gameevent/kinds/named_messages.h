@@ -21,7 +21,7 @@ class SendNamedMessageEvent : public CustomEvent {
 };
 
 // Raises name, content, sender's name and sender's id of the messages that reach its manager: those of one name, or all
-// when that is empty. They are raised in its own updates from the second on, whichever thread sent them.
+// when that is empty. They are raised in its own update, whichever thread sent them.
 class NamedMessageEvent : public CustomEvent {
  public:
   Text MessageName;
@@ -42,6 +42,7 @@ class NamedMessageEvent : public CustomEvent {
 
   const Ref<Inbox> inbox_ = New<Inbox>();
   EventToken listening_ = EventToken::None;
+  int32_t answersBefore_ = 0;
 };
 
 }  // namespace QuarnCore::GameEvent
