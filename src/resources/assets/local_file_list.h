@@ -20,7 +20,8 @@ Names Read(const std::string& path);
 // None when there is no list.
 Names ReadIfPresent(const std::string& path);
 
-// `putInPlace` does so with the files. By then the new list is written, so a full disk has changed neither.
+// `putInPlace` does so with the files. The new list is written before and counts afterwards, so that no full disk can
+// come between the two.
 void Add(
     const std::string& path, const Names& names, FunctionRef<void()> putInPlace = [] {});
 void Remove(const std::string& path, const Names& names);
