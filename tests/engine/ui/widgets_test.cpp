@@ -138,6 +138,11 @@ TEST_F(UiWidgets, AListTakesOnlyTheWaysInWhichItCanScroll) {
   list->SetScroll({0, 70});
   list->SetItemCount(9);
   EXPECT_EQ(list->Scroll(), Vector2(0, 70));
+
+  // Items that come later don't move those that are seen.
+  list->SetScroll({0, 9999});
+  list->SetItemCount(20);
+  EXPECT_EQ(list->Scroll(), Vector2(0, 260));
 }
 
 TEST_F(UiWidgets, ATextBoxTakesTypingAfterAClick) {

@@ -15,13 +15,13 @@ QUARN_DESCRIBE(List) {
 void List::SetItemCount(int32_t count) {
   if (count < 0) throw ArgumentOutOfRangeError("A list can't have " + std::to_string(count) + " items");
   const auto keep = shared_from_this();
-  const bool isCut = ItemCount() > count;
+  const bool wasEmpty = ItemCount() == 0;  // then it may have been told where to stand once it has items
   while (ItemCount() > count) {
     const Ref<Widget> last = Children().back();
     Remove(last);
     last->Dispose();
   }
-  if (isCut) scroll_ = Scroll();  // items that come later don't move it back
+  if (!wasEmpty) scroll_ = Scroll();  // items that come later don't move it
   while (ItemCount() < count) {
     const Ref<Widget> item = Factory::Make(ItemUrl);
     if (!item) throw InvalidOperationError("The list has no item \"" + ItemUrl + "\"");
