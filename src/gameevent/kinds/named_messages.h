@@ -42,7 +42,7 @@ class NamedMessageEvent : public CustomEvent {
 
   const Ref<Inbox> inbox_ = New<Inbox>();
   EventToken listening_ = EventToken::None;
-  int32_t answersBefore_ = 0;
+  int32_t answersBefore_ = 0;  // of this pass, which led to its start
 };
 
 }  // namespace QuarnCore::GameEvent

@@ -79,6 +79,9 @@ class LuaWorldEvent : public LuaBaseEvent {
     IDs select, parallel, any;
   };
 
+  using HeldEvents = std::map<int32_t, Ref<BaseEvent>>;  // by ID, so the oldest comes first
+
+  static void HoldLatest(HeldEvents& events, const Ref<BaseEvent>& e, size_t most);
   bool IsEnding() const { return IsStoped() || IsBeforeStop(); }
   bool WaitFor(IDs& list, IDs ids);
   // The first whose event has ended or is forgotten.
@@ -89,8 +92,6 @@ class LuaWorldEvent : public LuaBaseEvent {
 
   Script script_;
   Waits waits_;
-  using HeldEvents = std::map<int32_t, Ref<BaseEvent>>;  // by ID, so the oldest comes first
-  static void HoldLatest(HeldEvents& events, const Ref<BaseEvent>& e, size_t most);
   HeldEvents held_, failed_;
 };
 
