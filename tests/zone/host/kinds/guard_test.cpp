@@ -365,7 +365,7 @@ TEST_F(GuardTest, LeavesAnEnemyOnAnIslandAloneAndGoesOn) {
   Skill(kBlow).AttackRange = 1;
   Point("a", {25.5f, 1.5f, 0});
   InstanceGuard& guard = AddGuard({2.5f, 1.5f, 0});
-  const InstanceUnit& islander = Add(kDummy, 2, {11.5f, 4.5f, 0});
+  InstanceUnit& islander = Add(kDummy, 2, {11.5f, 4.5f, 0});
   Step();
   guard.AttackTo(WayPoint("a"));
   EXPECT_TRUE(RunUntil([&] { return guard.TracingTarget() == &islander; }));
@@ -374,6 +374,10 @@ TEST_F(GuardTest, LeavesAnEnemyOnAnIslandAloneAndGoesOn) {
   guard.DoSomething();
   RunFor(10'000);
   EXPECT_TRUE(Strikes(guard));
+
+  islander.Transport({16.5f, 1.5f, 0});
+  static_cast<IZoneNPC&>(guard).FollowAndAttack(Hold(islander), AttackReason::Tracing);
+  EXPECT_EQ(guard.TracingTarget(), &islander);
 }
 
 TEST_F(GuardTest, FightsWhoComesUpToItBeforeAClosedDoor) {

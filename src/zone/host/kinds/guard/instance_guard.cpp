@@ -241,7 +241,9 @@ void InstanceGuard::GuardUnit(const Ref<IZoneUnit>& vip) {
 }
 
 void InstanceGuard::FollowAndAttack(const Ref<IZoneUnit>& target, AttackReason reason) {
-  FollowAndAttack(dynamic_cast<InstanceUnit*>(target.get()), reason);
+  auto* const enemy = dynamic_cast<InstanceUnit*>(target.get());
+  if (enemy) pursuit_.TryAgain(*enemy);
+  FollowAndAttack(enemy, reason);
 }
 
 // ---- The end

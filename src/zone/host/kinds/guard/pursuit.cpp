@@ -37,6 +37,10 @@ bool Pursuit::CanGetAt(const InstanceUnit& enemy) {
   return false;
 }
 
+void Pursuit::TryAgain(const InstanceUnit& enemy) {
+  std::erase_if(passed_over_, [&](const PassedOver& passed) { return passed.id == enemy.ID(); });
+}
+
 InstanceUnit* Pursuit::MostHated() {
   return mHateSystem->FindHated([this](const InstanceUnit& enemy) { return CanGetAt(enemy); });
 }

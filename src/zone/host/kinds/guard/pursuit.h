@@ -28,6 +28,8 @@ class Pursuit {
   bool MayAttack(const InstanceUnit& enemy, AttackReason reason) const;
   // Whether it is worth a chase: one that is rooted gets only at whom it reaches, and to some there is no way.
   bool CanGetAt(const InstanceUnit& enemy);
+  // For a script's order, which comes before what it knows of the ways.
+  void TryAgain(const InstanceUnit& enemy);
   // Of those whom it can get at.
   InstanceUnit* MostHated();
   // Hates the target, and answers whether the unit, alive and armed, can chase it. One that it may not attack is no
