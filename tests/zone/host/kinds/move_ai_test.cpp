@@ -113,15 +113,19 @@ TEST_F(MoveAITest, AGuardGetsToItsPostWhenAGateOpensAtLast) {
   World = Voxel::TestWorlds::FromHeights(24, 24, [](int32_t x, int32_t y) { return x == 10 && y != 5 ? 20.f : 0.f; });
   Decoration("gate", {10.5f, 5.5f, 0}, 1).Blockable = true;
   Unit(3, UnitType::TYPE_MONSTER).GuardRange = 3;
-  zone().Flags().setFlag("gate", true);
-  InstanceUnit& guard = Add(3, 1, {20.5f, 5.5f, 0});
-  Step();
-  guard.Transport({2.5f, 5.5f, 0});
-  guard.DoSomething();
-  RunFor(60'000);
-  EXPECT_LT(guard.X(), 10);
-  zone().Flags().setFlag("gate", false);
-  EXPECT_TRUE(RunUntil([&] { return guard.X() > 20; }));
+  for (const float leash : {0.f, 6.f}) {
+    Unit(3).GuardRangeLimit = leash;
+    zone().Flags().setFlag("gate", true);
+    InstanceUnit& guard = Add(3, 1, {20.5f, 5.5f, 0});
+    Step();
+    guard.Transport({2.5f, 5.5f, 0});
+    guard.DoSomething();
+    RunFor(100'000);
+    EXPECT_LT(guard.X(), 10);
+    zone().Flags().setFlag("gate", false);
+    EXPECT_TRUE(RunUntil([&] { return guard.X() > 20; })) << leash;
+    guard.RemoveFromParent();
+  }
 }
 
 TEST_F(MoveAITest, WhoeverWaitsHisTurnAtAGateGetsThrough) {

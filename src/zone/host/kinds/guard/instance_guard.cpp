@@ -97,8 +97,9 @@ void InstanceGuard::updateGuardTarget() {
 void InstanceGuard::updateBackToOrgin() {
   if (mBackToPosition == mGuardTarget && !IsReturning()) mBackToPosition = nullptr;
   if (!IsLeashed() || !mCheckInGuardLimit.Update(Parent().UpdateIntervalMS())) return;
+  mIsShutOut = mIsShutOut && IsBeyondLeash();
   // One that is rooted fights where it stands, and is called back when it can walk.
-  if (MoveSpeedSEC() != 0 && (IsBeyondLeash() || !IsTargetWithinLeash())) backToOrgin();
+  if (MoveSpeedSEC() != 0 && ((IsBeyondLeash() && !mIsShutOut) || !IsTargetWithinLeash())) backToOrgin();
 }
 
 // An escort is back when it is near its companion.
@@ -161,10 +162,13 @@ void InstanceGuard::onStateChanged(State* old, State& now) {
 }
 
 // One that no way leads home would be called back for ever, so it guards the place that it has got to.
+// While only bodies bar the way, it goes on trying, with its eyes open.
 void InstanceGuard::EndReturn(State& way) {
   mBackToPosition = nullptr;
   const auto* const home = way.AsKind<StateBackToPosition>();
-  if (home && home->IsDone() && MoveSpeedSEC() != 0 && IsBeyondLeash()) SetOrginPosition(Position());
+  if (!home || !home->IsDone() || MoveSpeedSEC() == 0 || !IsBeyondLeash()) return;
+  mIsShutOut = home->IsShutIn();
+  if (!mIsShutOut) SetOrginPosition(Position());
 }
 
 void InstanceGuard::OnResetAI() {

@@ -119,6 +119,7 @@ class InstanceGuard : public InstanceUnit, public IGuardUnit, public virtual IZo
   Ref<StateFollowAndGuard> mGuardTarget;
   Ref<State> mBackToPosition;  // also the escort's own state, when it was called off an enemy
   Vector3 mOrginPosition;
+  bool mIsShutOut = false;  // beyond its leash, where bodies bar the way home
   TimeInterval mCheckInGuardLimit;
 };
 

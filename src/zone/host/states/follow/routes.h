@@ -81,6 +81,8 @@ class StateGoToPosition : public State {
   MoveBlockResult LastMovingResult;
 
   const Vector3& Target() const { return target; }
+  // Bodies bar the way.
+  bool IsShutIn() const { return moveAI.IsShutIn(); }
 
  protected:
   StateGoToPosition(InstanceUnit& owner, const Vector3& point) : State(owner), target(point), moveAI(owner, true) {}
