@@ -6,8 +6,6 @@
 #include "core/text/text_utils.h"
 #include "engine/assets/asset.h"
 #include "engine/log/engine_log.h"
-#include "engine/platform/bridge.h"
-#include "engine/platform/device.h"
 #include "files/join_inside.h"
 #include "io/files/cfiles.h"
 #include "io/files/file_stream.h"
@@ -19,17 +17,6 @@
 namespace AssetMgr::HotUpdate::PendingPlan {
 
 namespace {
-
-// Unlimited when the system does not tell.
-int64_t FreeBytes(const std::string& folder) {
-  try {
-    if (Engine::Device::Settings().Platform != Engine::PlatformKind::Android) return Engine::Device::FreeBytes(folder);
-    const Ref<Engine::BridgeObject> volume = Engine::Bridge::Construct("android.os.StatFs", {Any(folder)});
-    return Engine::Bridge::Call(volume, "getAvailableBytes").As<int64_t>();
-  } catch (const std::exception&) {
-    return INT64_MAX;
-  }
-}
 
 int64_t BytesPresent(const std::string& target) {
   return IO::CFiles::FileLength(IO::CFiles::FileExists(target) ? target : target + AssetConfig::TEMP_FILE_SUFFIX);
@@ -95,7 +82,7 @@ void CheckRoom(const HashMap<std::string, const AssetData*>& targets) {
     add(std::max<int64_t>(size - BytesPresent(target.Key), 0));
   }
   add(largest);
-  if (FreeBytes(AssetConfig::localRootPath()) < needed) {
+  if (AssetUtil::FreeBytes(AssetConfig::localRootPath()) < needed) {
     throw IOError("Win32 IO returned 112. Insufficient disk space for update");
   }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/log/engine_log.h"
+#include "engine/platform/bridge.h"
 #include "engine/platform/device.h"
 #include "files/join_inside.h"
 #include "io/files/cfiles.h"
@@ -38,7 +39,7 @@ bool HasRoomFor(const std::vector<Target>& targets, const std::string& folder) {
   constexpr int64_t kBlock = 4096;  // at most that much is lost at a file's end
   int64_t bytes = 0;
   for (const Target& target : targets) bytes += target.entry->Size + kBlock;
-  return Engine::Device::FreeBytes(folder) > bytes;
+  return FreeBytes(folder) > bytes;
 }
 
 void ExtractEntries(const std::string& zipPath, const std::string& outPath, const std::string& fileList) {
@@ -119,6 +120,16 @@ void DecompressZipAsync(const std::string& zipPath, const std::string& outPath, 
     if (vanished) throw IOError("The package has vanished : " + zipPath);
   };
   ThreadHelper::instance()->DoAction(New<ThreadAction>(extract, std::move(onComplete)));
+}
+
+int64_t FreeBytes(const std::string& folder) {
+  try {
+    if (Engine::Device::Settings().Platform != Engine::PlatformKind::Android) return Engine::Device::FreeBytes(folder);
+    const Ref<Engine::BridgeObject> volume = Engine::Bridge::Construct("android.os.StatFs", {Any(folder)});
+    return Engine::Bridge::Call(volume, "getAvailableBytes").As<int64_t>();
+  } catch (const std::exception&) {
+    return INT64_MAX;
+  }
 }
 
 std::string ExtractionFolder() {

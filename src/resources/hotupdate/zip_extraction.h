@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "resources/assets/local_file_list.h"
@@ -16,6 +17,9 @@ void DecompressZip(const std::string& zipPath, const std::string& outPath, const
 
 // The same on the background worker, with the local file list. A missing zip is an error here.
 void DecompressZipAsync(const std::string& zipPath, const std::string& outPath, ThreadAction::Completion onComplete);
+
+// Any thread. What the disk below a folder has left; unlimited when the system does not tell.
+int64_t FreeBytes(const std::string& folder);
 
 // Where packages are extracted: the parent of the local root.
 std::string ExtractionFolder();

@@ -85,7 +85,7 @@ TEST_F(HotUpdateMgrTest, WhatEarlierUpdatesHaveLeftTakesNoRoomFromTheNext) {
   const FileTree left = {{"a.1-99.new", "half-extracted"}, {"old.zip.kumtemp", "part"},
                          {"old.zip?sign=1", "whole"},      {"2", "whole, under the end of its address"},
                          {"v1/old.zip.kumtemp", "part"},   {"b.zip.kumtemp", "part of another content"}};
-  Engine::RecordingBridge::Install()->AnswerWith("android.os.StatFs.getAvailableBytes", [&](auto&) {
+  Engine::RecordingBridge::Install()->AnswerWith("android.os.StatFs.getAvailableBytes", [begun, repaired, left](auto&) {
     int64_t taken = 0;
     for (const auto& [name, content] : left) taken += IO::CFiles::FileLength(AssetConfig::localRootPath() + "/" + name);
     return Any(begun.size - 10 + 2 * repaired.size - taken);
