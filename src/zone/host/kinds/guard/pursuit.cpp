@@ -1,7 +1,5 @@
 #include "zone/host/kinds/guard/pursuit.h"
 
-#include <algorithm>
-
 #include "zone/host/kinds/skill_targets.h"
 #include "zone/host/runtime/zone_host_factory.h"
 #include "zone/host/states/follow/state_follow_and_attack.h"
@@ -28,9 +26,9 @@ bool Pursuit::HasWayTo(const InstanceUnit& enemy) const {
 
 bool Pursuit::CanGetAt(const InstanceUnit& enemy) {
   if (unit_.MoveSpeedSEC() == 0 && !HasSkillInReach(unit_, enemy)) return false;
-  const auto passed = std::ranges::find(passed_over_, enemy.ID(), &PassedOver::id);
+  const auto passed = passed_over_.find(enemy.ID());
   if (passed == passed_over_.end()) return true;
-  if (unit_.Parent().PassTimeMS() < passed->untilMS) return false;
+  if (unit_.Parent().PassTimeMS() < passed->second) return false;
   passed_over_.erase(passed);
   if (HasSkillInReach(unit_, enemy) || HasWayTo(enemy)) return true;
   PassOver(enemy);
@@ -38,7 +36,7 @@ bool Pursuit::CanGetAt(const InstanceUnit& enemy) {
 }
 
 void Pursuit::TryAgain(const InstanceUnit& enemy) {
-  std::erase_if(passed_over_, [&](const PassedOver& passed) { return passed.id == enemy.ID(); });
+  passed_over_.erase(enemy.ID());
 }
 
 InstanceUnit* Pursuit::MostHated() {
@@ -76,9 +74,8 @@ void Pursuit::OnNoWay(const InstanceUnit& target) {
 
 void Pursuit::PassOver(const InstanceUnit& enemy) {
   constexpr int32_t kPauseMS = 5000;
-  std::erase_if(passed_over_,
-                [this](const PassedOver& passed) { return !unit_.Parent().Objects().GetUnit(passed.id); });
-  passed_over_.push_back({enemy.ID(), unit_.Parent().PassTimeMS() + kPauseMS});
+  std::erase_if(passed_over_, [this](const auto& passed) { return !unit_.Parent().Objects().GetUnit(passed.first); });
+  passed_over_[enemy.ID()] = unit_.Parent().PassTimeMS() + kPauseMS;
 }
 
 bool Pursuit::StrikeFromHere() {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
-#include <vector>
 
 #include "zone/host/combat/hate_system.h"
 
@@ -45,12 +45,6 @@ class Pursuit {
   void ReleaseReferences();
 
  private:
-  // Whom it hates, but lets alone until it has looked for a way again.
-  struct PassedOver {
-    uint32_t id;
-    int64_t untilMS;
-  };
-
   bool HasWayTo(const InstanceUnit& enemy) const;
   // After some time without a way.
   void OnNoWay(const InstanceUnit& target);
@@ -60,7 +54,8 @@ class Pursuit {
   std::unique_ptr<HateSystem> mHateSystem;
   Ref<StateFollowAndAttack> mTracing;
   int32_t waits_ = 0;  // of this chase, without a way
-  std::vector<PassedOver> passed_over_;
+  // By ID, whom it hates but lets alone, and until when. Then it looks for a way again.
+  std::map<uint32_t, int64_t> passed_over_;
 };
 
 }  // namespace QuarnCore::Game3D::Host
