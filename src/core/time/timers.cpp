@@ -11,7 +11,7 @@ bool TimeInterval::Update(int32_t intervalMS) {
     ++mTickCount;
     Handler();
   };
-  if (mPassTimeMS == 0 && mFirstTimeEnable) fire();
+  if (mPassTimeMS == 0 && mTickCount == 0 && mFirstTimeEnable) fire();
   mPassTimeMS += intervalMS;
   while (mIntervalTimeMS >= 1 && mPassTimeMS >= mIntervalTimeMS) {
     mPassTimeMS -= mIntervalTimeMS;

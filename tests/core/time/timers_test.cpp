@@ -21,11 +21,11 @@ TEST(TimeInterval, FiresOncePerWholeInterval) {
   const Case cases[] = {
       {true, 1000, 2500, 1, {3}},
       {false, 1000, 2500, 1, {2}},
-      {true, 1000, 1000, 3, {2, 4, 6}},  // an update that lands on the interval fires again at the start of the next
-      {true, 1000, 500, 4, {1, 2, 3, 4}},
-      {true, 1000, 400, 11, {1, 1, 2, 2, 3, 4, 4, 5, 5, 6, 7}},
+      {true, 1000, 1000, 3, {2, 3, 4}},  // an update that lands on the interval is no new beginning
+      {true, 1000, 500, 4, {1, 2, 2, 3}},
+      {true, 1000, 400, 11, {1, 1, 2, 2, 3, 3, 3, 4, 4, 5, 5}},
       {false, 1000, 400, 13, {0, 0, 1, 1, 2, 2, 2, 3, 3, 4, 4, 4, 5}},
-      {true, 1000, 0, 2, {1, 2}},
+      {true, 1000, 0, 2, {1, 1}},
       {true, 0, 1000, 1, {0}},
   };
   for (const Case& c : cases) {

@@ -230,7 +230,7 @@ TEST_F(GateTCPTest, KeepsTheHeartbeatAndNoticesItsEnd) {
     client.Update();
     return (client.TotalSentBytes() - before) / kBeatBytes;
   };
-  EXPECT_EQ(beats_in(1), 1);
+  EXPECT_EQ(beats_in(1), 0);  // the first one went out as the line opened
   EXPECT_EQ(beats_in(998), 0);
   EXPECT_EQ(beats_in(2), 1);
   EXPECT_EQ(beats_in(60000), 1);  // a pause is no silence of the server
