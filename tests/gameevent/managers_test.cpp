@@ -73,6 +73,15 @@ TEST_F(ManagerTest, FailingTimerDoesNotCountTimeTwice) {
   EXPECT_EQ(fired, 1);
 }
 
+TEST_F(ManagerTest, TimersDoNotCatchUpOnAPause) {
+  int fired = 0;
+  manager->AddTimePeriodicMS(100, [&](TimeTaskMS&) { ++fired; });
+  Step(20'000);
+  EXPECT_EQ(fired, 2);
+  Step(50);
+  EXPECT_EQ(fired, 3);
+}
+
 TEST_F(ManagerTest, EventsAreForgottenFiveSecondsAfterTheyLeave) {
   auto sequence = Begin("SequenceEvent"), neverStarted = Ref<BaseEvent>(New<Scripted>());
   const int32_t ids[] = {sequence->ID(), neverStarted->ID()};

@@ -1,6 +1,7 @@
 #include "gameevent/managers/event_manager.h"
 
 #include "core/cutils.h"
+#include "core/time/longest_step.h"
 #include "gameevent/managers/event_manager_factory.h"
 #include "reflection/text/reports.h"
 
@@ -89,7 +90,7 @@ void EventManager::RunPass() {
   UpdateRootEvents();
   // The clock steps first, or the time up to a failing timer would be counted twice.
   const int64_t before = lastUpdateTickMS_.exchange(now);
-  timeTasks_.Update(static_cast<int32_t>(now - before));
+  timeTasks_.Update(static_cast<int32_t>(std::min<int64_t>(now - before, kLongestStepMS)));
   OnUpdate();
   events_.Purge();
 }

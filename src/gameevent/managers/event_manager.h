@@ -91,6 +91,7 @@ class EventManager : public Object, public Disposable, public std::enable_shared
   std::vector<Text> RootEventsDesc();
 
   // ---- Timers and named objects ----
+  // Timers add up the updates, none as longer than a quarter of a second; the delays of events read a clock.
 
   Ref<TimeTaskMS> AddTimeTask(int32_t intervalMS, int32_t delayMS, int32_t repeat, TickHandler handler);
   Ref<TimeTaskMS> AddTimeDelayMS(int32_t delayMS, TickHandler handler);

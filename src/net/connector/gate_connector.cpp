@@ -21,6 +21,7 @@ GateConnector::GateConnector(Ref<IO::IExternalizableFactory> codec, const Text& 
       codec(std::move(codec)),
       request_timer(request_timer_tick_ms, request_timer_tick_ms),
       adapter(GateClientFactory::Instance().CreateAdapter(*this)) {
+  request_timer.SetFirstTimeEnable(false);  // each check stands for an interval
   adapter->OnReceivedMessage.Subscribe([this](Sandrel::IRecvMessage& msg) { process_message(msg); });
   adapter->OnError.Subscribe([this](const std::exception_ptr& error) { onError(error); });
   adapter->OnDisconnected.Subscribe(
@@ -254,10 +255,10 @@ void GateConnector::clear_response(bool async) {
 
 void GateConnector::check_request_timeout() {
   if (!request_timer.Update()) return;
+  checked_ms += RequestTimerTickMS();
   const int32_t timeout = RequestTimeoutMS();
-  const int64_t now = CUtils::TickTimeMS();
   const auto expired =
-      response_map.TakeIf([&](const RequestHandler& request) { return request.CheckTimeout(timeout, now); });
+      response_map.TakeIf([&](const RequestHandler& request) { return request.CheckTimeout(timeout, checked_ms); });
   for (const RequestHandler& request : *expired) {
     auto error =
         New<GateException>(FormatText("Request Timeout : Route={0} SendID={1}", request.Route, request.SendID()));

@@ -40,9 +40,9 @@ class GateConnector : public Net::IAbstractNetSession {
   // ---- The connection ----
 
   // The timeout, in milliseconds, bounds the look-up of the host and then the way to the server's answer; it is also
-  // the time-out of all requests from now on. `user` is the login object, and the callback gets the server's answer to
-  // it; when the connect fails, it is not called and the connection closes. False, with no other effect than that the
-  // properties below are set, while there is a connection.
+  // the time-out of all requests from now on, which count it by the connector's updates, not by a clock. `user` is the
+  // login object, and the callback gets the server's answer to it; when the connect fails, it is not called and the
+  // connection closes. False, with no other effect than that the properties below are set, while there is a connection.
   //
   // The address is "host:port".
   virtual bool Connect(const std::string& address, int32_t timeout, Ref<IO::ISerializable> user,
@@ -218,6 +218,8 @@ class GateConnector : public Net::IAbstractNetSession {
   const Ref<Log::Logger> log;
   const Ref<IO::IExternalizableFactory> codec;
   SystemTimeInterval<int32_t> request_timer;  // its tag is the requests' time-out
+  // The time by which requests wait: one interval for each check, even one that comes after an hour's sleep.
+  int64_t checked_ms = 0;
   std::atomic<bool> disposing_{false};
   std::atomic<bool> disposed{false};
 

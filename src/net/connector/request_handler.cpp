@@ -1,6 +1,5 @@
 #include "net/connector/request_handler.h"
 
-#include "core/cutils.h"
 #include "net/connector/gate_connector.h"
 
 namespace QuarnCore::SandrelClient {
@@ -12,7 +11,7 @@ RequestHandler::RequestHandler(GateConnector& client, std::string route, uint32_
       send_id(send_id),
       callback(std::move(callback)),
       callback_bin(std::move(callback_bin)),
-      start_time_ms(CUtils::TickTimeMS()) {}
+      start_time_ms(client.checked_ms + client.request_timer.TotalPassTimeMS()) {}
 
 void RequestHandler::Invoke(const Ref<IO::ISerializable>& response) const {
   client->Reporting([&] { callback(nullptr, response); });

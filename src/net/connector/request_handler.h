@@ -28,6 +28,7 @@ class RequestHandler {
   GateConnector& Client() const { return *client; }
   uint32_t SendID() const { return send_id; }
   bool IsBinary() const { return callback_bin != nullptr; }
+  // By the time that the connector has counted.
   int64_t StartTimeMS() const { return start_time_ms; }
 
   void Invoke(const Ref<IO::ISerializable>& response) const;

@@ -108,8 +108,10 @@ TEST_F(LoginRoadTest, WhateverBeginsEndsOnceAndANewLoginTakesThePlaceOfAll) {
         0.25f);
     world.Step(10, 0.25f);
     EXPECT_EQ(world.TakeNotes(), notes) << script;
-    clock.AdvanceMS(20000);
-    world.Step(10, 0.25f);
+    for (int check = 0; check < 7; ++check) {
+      clock.AdvanceMS(3000);
+      world.Step(2, 0.25f);
+    }
     EXPECT_EQ(world.TakeNotes(), later) << script;
     EXPECT_EQ(world.Eval("reconnector.Reconnecting, VQNetManage.Instance.server_connecting"), "false false") << script;
     world.Run("leave()");

@@ -119,9 +119,11 @@ TEST_F(GateConnectorTest, FailsRequestsThatGetNoResponseInTime) {
   client.OnRequestEnd.Subscribe(
       [this](auto&, auto& error, auto&, auto&) { events.push_back(error->Timeout ? "late" : "failed"); });
   Ask(1);
-  clock.AdvanceMS(15000);
-  client.Update();  // a scan, but not late yet
-  EXPECT_EQ(events, Lines{});
+  for (const int64_t away : {60000, 3000, 3000, 3000, 3000}) {
+    clock.AdvanceMS(away);
+    client.Update();
+  }
+  EXPECT_EQ(events, Lines{}) << "after five checks, 15 seconds have passed for it";
   clock.AdvanceMS(3000);
   client.Update();
   EXPECT_EQ(events, (Lines{"late", "Request Timeout : Route=Game.Ask SendID=1"}));
