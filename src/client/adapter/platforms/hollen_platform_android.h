@@ -9,7 +9,7 @@
 
 namespace QuarnCore::Hollen3D_Android {
 
-// The platform of Android, over the bridge to the maker's Java classes.
+// The platform of Android, over the bridge to the application's Java classes.
 class HollenPlatformAndroid final : public Hollen3D::Platform::CommonPlatform {
  public:
   // The system's font rasteriser. A failing Java call is logged and gives false; only the construction raises it.
@@ -28,7 +28,7 @@ class HollenPlatformAndroid final : public Hollen3D::Platform::CommonPlatform {
                      int32_t& outH);
     void Dispose() { SysFont = nullptr; }
 
-    // In place, by the maker's native library.
+    // In place, by the application's native library.
     static void Argb2Rgba(const Ref<Array<uint8_t>>& pixels, int32_t length);
 
    private:

@@ -9,8 +9,8 @@
 
 namespace QuarnCore::Client {
 
-// The device as the maker's Java utility classes tell it. Most values are read once, at creation. A Java call that
-// fails is logged, and its value stays what it was.
+// The device as the application's Java utility classes tell it. Most values are read once, at creation. A Java call
+// that fails is logged, and its value stays what it was.
 class AndroidPlugin final : public Engine::Component, public IPlatform {
  public:
   using Arguments = Engine::Bridge::Arguments;
