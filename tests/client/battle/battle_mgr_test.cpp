@@ -90,6 +90,12 @@ TEST_F(BattleTest, AUnitCastsInAPauseWhileTheOthersStand) {
   Frames(20);
   EXPECT_EQ(View("2")->ZoneUnit()->HP(), 90);
   EXPECT_EQ(Unit("2").Position(), wolfsPlace);
+
+  Manager->DoPauseSkill(Unit("1").ID(), kThrow);
+  Run("fire('Event.Battle.SetPauseBattle', {isPause = false})");
+  Run("fire('Event.Battle.SetPauseBattle', {isPause = true})");
+  Frames(20);
+  EXPECT_EQ(View("2")->ZoneUnit()->HP(), 90) << "a skill of the pause before went on in the next";
 }
 
 // One wolf sleeps, and another comes after a second.
