@@ -9,7 +9,6 @@
 #include "client/scripting/script_values.h"
 #include "client/scripting/util.h"
 #include "client/ui/pavo_ui_manager.h"
-#include "core/numbers/numbers.h"
 #include "core/text/strict_numbers.h"
 #include "engine/frame/frame_time.h"
 #include "engine/log/engine_log.h"
@@ -65,10 +64,6 @@ const Ref<T>& Given(const Ref<T>& part, const char* name) {
 
 }  // namespace
 
-int32_t FrameMS() {
-  return TruncateToInt(Engine::FrameTime::Seconds() * 1000);
-}
-
 Ref<Editor::EditorTemplates> LoadGameData(const std::string& editorRoot, const std::string& dataRoot) {
   Reflection::ReflectionUtil::RegistAssembly(Game3D::Host::ZoneHostTypes());
   Game3D::Slave::ZoneSlaveFactory::SetGameEditorRoot(editorRoot);
@@ -100,7 +95,9 @@ void BattleMgr::Init() {
 
 void BattleMgr::OnUpdate() {
   if (!CurBattle) return;
-  InTurn([this] { CurZone->MayStep() ? CurBattle->Update(FrameMS()) : CurBattle->StandStill(); });
+  InTurn([this] {
+    CurZone->MayStep() ? CurBattle->Update(frameMS_.Next(Engine::FrameTime::Seconds())) : CurBattle->StandStill();
+  });
 }
 
 void BattleMgr::OnDestroy() {
@@ -258,6 +255,7 @@ void BattleMgr::InitCamera() {
 void BattleMgr::Start() {
   if (!CurBattle) throw InvalidOperationError("No battle has been entered that could start");
   CurBattle->Clear();
+  frameMS_ = {};
   if (Alive(Num)) Num->Clear();
   CurZone->StartBattle(Templates);
   const Ref<SceneObject>& units = IsIdle() ? Given(UnitRoot_Auto, "UnitRoot_Auto") : Given(UnitRoot, "UnitRoot");

@@ -6,6 +6,7 @@
 
 #include "client/battle/battle_zone.h"
 #include "client/events/event_manager.h"
+#include "engine/frame/frame_time.h"
 
 namespace QuarnCore::Client::Battles {
 
@@ -108,11 +109,9 @@ class BattleMgr final : public Engine::Component {
   std::string _curFileName;
   std::deque<BusSubscription> subscriptions_;
   std::deque<std::function<void()>> waiting_;
+  Engine::FrameMS frameMS_;  // of the battle
   bool busy_ = false;
 };
-
-// The frame's time as a battle is stepped by it: whole milliseconds, without the rest.
-int32_t FrameMS();
 
 // All templates of a game-data root. The terrains of its scenes lie below `editorRoot`.
 Ref<Editor::EditorTemplates> LoadGameData(const std::string& editorRoot, const std::string& dataRoot);

@@ -51,7 +51,7 @@ void SampleBattle::OnStart() {
 }
 
 void SampleBattle::OnUpdate() {
-  if (Battle) Battle->Update(FrameMS());
+  if (Battle) Battle->Update(frameMS_.Next(Engine::FrameTime::Seconds()));
 }
 
 void SampleBattle::OnDestroy() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/battle/battle_zone.h"
+#include "engine/frame/frame_time.h"
 
 namespace QuarnCore::Client::Battles {
 
@@ -30,6 +31,7 @@ class SampleBattle final : public Engine::Component {
   void OnDestroy() override;
 
   int32_t mapID_ = 0;
+  Engine::FrameMS frameMS_;
 };
 
 }  // namespace QuarnCore::Client::Battles

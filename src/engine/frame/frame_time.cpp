@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/errors.h"
+#include "core/numbers/numbers.h"
 #include "core/time/clock.h"
 #include "engine/frame/per_engine.h"
 
@@ -73,6 +74,14 @@ bool FrameTime::TakeFixedStep() {
   if (!HasReached(static_cast<double>(steps + 1) * FixedStepSeconds)) return false;
   ++steps;
   return true;
+}
+
+// In single precision a frame of whole milliseconds leaves no rest.
+int32_t FrameMS::Next(float seconds) {
+  float whole = 0, carried = 0;
+  rest_ += std::modf(seconds * 1000, &whole);
+  rest_ = std::modf(rest_, &carried);
+  return TruncateToInt(whole + carried);
 }
 
 }  // namespace QuarnCore::Engine

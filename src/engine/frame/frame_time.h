@@ -45,4 +45,13 @@ class Beginning {
   int64_t frame_ = FrameTime::Frame();
 };
 
+// Frames for owners that count in whole milliseconds: the rest of one goes to the next.
+class FrameMS {
+ public:
+  int32_t Next(float seconds);
+
+ private:
+  float rest_ = 0;
+};
+
 }  // namespace QuarnCore::Engine

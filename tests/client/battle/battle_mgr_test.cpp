@@ -1,3 +1,5 @@
+#include <numeric>
+
 #include "battle_test.h"
 #include "client/battle/guaji_scene.h"
 #include "client/battle/sample_battle.h"
@@ -159,6 +161,36 @@ TEST(PausedBattle, OnlyAPauseSkillActsAndTheSleepersSleepOn) {
   EXPECT_FALSE(world.Unit("1").IsPaused() || world.Unit("2").IsPaused());
   EXPECT_TRUE(world.StepUntil([&] { return world.Unit("1").CurrentHP() < 100; }, 0.05f)) << "the late one bites";
   EXPECT_EQ(world.TakeFailures(), std::vector<std::string>());
+}
+
+TEST_F(BattleTest, ABattleCarriesTheRestOfAFrameOverToItsNextAlone) {
+  const auto steps = [&](int frames, float seconds) {
+    std::vector<int64_t> lengths;
+    for (int frame = 0; frame < frames; ++frame) {
+      const int64_t before = Simulation().PassTimeMS();
+      Step(1, seconds);
+      lengths.push_back(Simulation().PassTimeMS() - before);
+    }
+    return lengths;
+  };
+  const auto pause = [](const std::string& isPause) {
+    Run("fire('Event.Battle.SetPauseBattle', {isPause = " + isPause + "})");
+  };
+  using Lengths = std::vector<int64_t>;
+  EnterPeace();
+  const Lengths odd = steps(60, 0.01667f);
+  EXPECT_EQ(std::accumulate(odd.begin(), odd.end(), int64_t{0}), 1000);
+  Run("fire('Event.Battle.StartBattle')");
+  EXPECT_EQ(steps(20, 0.05f), Lengths(20, 50));
+
+  EXPECT_EQ(steps(1, 0.0168f), Lengths{16});
+  pause("true");
+  EXPECT_EQ(steps(3, 0.0168f), Lengths(3, 0));
+  pause("false");
+  EXPECT_EQ(steps(1, 0.0163f), Lengths{17});
+  EXPECT_EQ(steps(1, 0.0168f), Lengths{16});
+  Run("fire('Event.Battle.StartBattle')");
+  EXPECT_EQ(steps(1, 0.0163f), Lengths{16});
 }
 
 TEST_F(BattleTest, ACaptureShowsUnitsWhereTheyWereAStepBeforeWithBarsAndNumbers) {
