@@ -58,7 +58,7 @@ void BindBuildFacts(Facade& facade) {
 void BindPages(Facade& facade) {
   using Made = Engine::Ui::Factory::Made;
   facade.Static("OnInitPAVUIPackage", &PavoUIManager::InitPackage)
-      .Static("OpenFUI", [](Name pkg, Name page, PavoUIType type, const Lua::Rest& args) { return Pages().OpenUI(pkg, page, type, args); })
+      .Static("OpenFUI", [](Name pkg, Name page, PavoUIType type, const Lua::Rest& args) { return Pages().CreateFUI(pkg, page, type, args); })
       .Static("CreateFUI", [](Name pkg, Name page, const Lua::Rest& args) { return Pages().CreateFUI(pkg, page, PavoUIType::None, args); })
       .Static("GetCurrentFUI", [] { return Pages().GetCurrentUI(); })
       .Static("FindUI", [](Name pkg) { return Pages().FindUI(pkg); })

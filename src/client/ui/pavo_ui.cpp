@@ -1,5 +1,7 @@
 #include "client/ui/pavo_ui.h"
 
+#include <algorithm>
+
 #include "client/scripting/util.h"
 #include "client/ui/pavo_root.h"
 #include "core/log/exception_ext.h"
@@ -54,10 +56,10 @@ void PavoUI::OnInit(Ref<Group> com) {
   com->Batching = true;
   com->Visible = false;
   inst = com;
+  pavoURL = com->Url();
   pavoUIMode = PavoUIMode::DoNothing;
   SetNeedPool(false);
   CallView("OnInit", {Ref<PavoUI>(shared_from_this())});
-  pavoURL = com->Url();
   if (needPool_) pool_->Give(com);
   if (needPool_ && pavoUIType == PavoUIType::POP) {
     cacheObject = New<Group>();
@@ -70,42 +72,60 @@ void PavoUI::OnEnter(const Arguments& args) {
   const auto keep = shared_from_this();
   try {
     if (isRemoveResource) ReloadResource();
-    if (pavoUIType == PavoUIType::POP) {
-      if (needPool_) inst->Home = cacheObject;
-      popupClosed_ = inst->OnRemoved.Listen([this] { OnExit(); });
-    }
+    const Ref<Group> shown = inst;
+    if (pavoUIType == PavoUIType::POP && needPool_) shown->Home = cacheObject;
     state_ = PavoUIState::OPEN;
-    inst->Visible = true;
-    PavoRoot::Instance()->SetRoot(inst, pavoUIType, nullptr, PopupTargetIn(args));
+    WatchPopup();
+    shown->Visible = true;
+    PavoRoot::Instance()->SetRoot(shown, pavoUIType, nullptr, PopupTargetIn(args));
     CallView("OnEnter", args);
+    if (!needPool_ || inst == shown) return;
+    WatchPopup();  // the view has taken another instance
+    if (std::ranges::count(*stack_, shown) == 0) GiveBack(shown);
   } catch (const std::exception& error) {
     Engine::EngineLog::Error("ui enter error =" + ExceptionExt::MessageAndStack(error));
   }
 }
 
 void PavoUI::OnExit() {
-  if (state_ == PavoUIState::HIDE) return;
+  if (state_ != PavoUIState::OPEN) return;
   const auto keep = shared_from_this();
   const Ref<Group> left = inst;  // the view may open the window again, with another instance
   rootParent = nullptr;
   state_ = PavoUIState::HIDE;
   left->Visible = false;
-  popupClosed_.End();
+  popupClosed_.erase(left.get());
   CallView("OnExit");
   if (!needPool_) return;
-  pool_->Give(left);
-  stack_->Remove(left);
+  GiveBack(left);
+  if (!HasGInStack()) return;
+  inst = stack_->Peek();
+  state_ = PavoUIState::OPEN;
+}
+
+void PavoUI::ExitEach() {
+  if (!needPool_ || !HasGInStack()) return OnExit();
+  const std::vector<Ref<Group>> instances(stack_->begin(), stack_->end());  // the view may show more meanwhile
+  for (const Ref<Group>& instance : instances) {
+    if (std::ranges::count(*stack_, instance) > 0) Exit(instance);
+  }
+}
+
+void PavoUI::Exit(const Ref<Group>& instance) {
+  if (state_ != PavoUIState::OPEN) return;
+  inst = instance;
+  OnExit();
 }
 
 void PavoUI::OnExitAll() {
   state_ = PavoUIState::HIDE;
-  if (needPool_) stack_->Clear();
+  if (needPool_) GiveAllBack();
   CallView("OnExitAll");
 }
 
 void PavoUI::OnDestroy() {
   const auto keep = shared_from_this();
-  destroyed_ = true;
+  if (needPool_) GiveAllBack();
   if (pool_) pool_->Clear();
   stack_->Clear();
   for (const Ref<Group>& held : {inst, Window, cacheObject}) {
@@ -113,6 +133,23 @@ void PavoUI::OnDestroy() {
   }
   CallView("OnDestroy");
   rootParent = nullptr;  // windows may be each other's
+}
+
+void PavoUI::WatchPopup() {
+  if (pavoUIType != PavoUIType::POP || state_ != PavoUIState::OPEN) return;
+  popupClosed_[inst.get()] =
+      inst->OnRemoved.Listen([this, instance = inst.get()] { Exit(StaticCast<Group>(instance->shared_from_this())); });
+}
+
+void PavoUI::GiveBack(const Ref<Group>& instance) {
+  instance->Visible = false;
+  popupClosed_.erase(instance.get());
+  stack_->Remove(instance);
+  pool_->Give(instance);
+}
+
+void PavoUI::GiveAllBack() {
+  while (HasGInStack()) GiveBack(Ref<Group>(stack_->Peek()));
 }
 
 void PavoUI::RemoveResource() {

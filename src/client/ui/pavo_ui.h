@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -21,6 +22,8 @@ class PavoUI final : public Object, public std::enable_shared_from_this<PavoUI> 
   using InstanceStack = Stack<Ref<Group>>;
 
   explicit PavoUI(PavoUIType type) : pavoUIType(type) {}
+  PavoUI(const PavoUI&) = delete;
+  PavoUI& operator=(const PavoUI&) = delete;
 
   PavoUIType pavoUIType;
   // The view chooses it in its OnInit.
@@ -32,8 +35,6 @@ class PavoUI final : public Object, public std::enable_shared_from_this<PavoUI> 
   Ref<Group> Window;
   // Closing this window as the current page closes its root parent instead.
   bool AutoCloseParent = true;
-  // The page manager's: the later a page was entered, the higher.
-  int64_t EntryNumber = 0;
 
   const std::string& pavoPackage() const { return package_; }
   const std::string& pavoUIName() const { return name_; }
@@ -58,13 +59,14 @@ class PavoUI final : public Object, public std::enable_shared_from_this<PavoUI> 
   // A popup is shown beside the widget under "targetGobj" in the last table or map of `args` that has one, and exits
   // when it is closed from outside. An error is logged.
   void OnEnter(const Arguments& args = {});
-  // Nothing happens for a hidden one.
+  // Nothing happens for one that is not open. While `stack` has further instances, the next of them becomes `inst`, and
+  // the window is open again.
   void OnExit();
-  // Another page takes over: it counts as hidden, and the view has to hide it.
+  // OnExit for each instance.
+  void ExitEach();
+  // Another page takes over: it counts as hidden, and the view has to hide it. The instances of `stack` go.
   void OnExitAll();
   void OnDestroy();
-  // From the beginning of OnDestroy on.
-  bool IsDestroyed() const { return destroyed_; }
 
   // The textures of the package "<package>_res": dropped, and loaded again at the next OnEnter at the latest.
   void RemoveResource();
@@ -79,6 +81,11 @@ class PavoUI final : public Object, public std::enable_shared_from_this<PavoUI> 
 
  private:
   void CallView(const char* func, const Arguments& args = {}) { CallMethod(m_pavoLuaTag, func, args); }
+  // A popup's instance exits when it is taken off the screen.
+  void WatchPopup();
+  void Exit(const Ref<Group>& instance);
+  void GiveBack(const Ref<Group>& instance);
+  void GiveAllBack();
 
   std::string package_;
   std::string name_;
@@ -89,9 +96,8 @@ class PavoUI final : public Object, public std::enable_shared_from_this<PavoUI> 
   Ref<Engine::Ui::Pool> pool_;
   Ref<InstanceStack> stack_ = New<InstanceStack>();
   Ref<Group> cacheObject;  // the home of a pooled popup
-  Subscription popupClosed_;
+  std::map<const Group*, Subscription> popupClosed_;
   bool isRemoveResource = false;
-  bool destroyed_ = false;
 };
 
 }  // namespace QuarnCore::Client

@@ -6,63 +6,48 @@
 
 #include "client/ui/pavo_packages.h"
 #include "client/ui/pavo_ui.h"
-#include "core/collections/array_list.h"
 
 namespace QuarnCore::Client {
 
-// The owner of the pages, one for each package: which is current, and which come back when it is hidden. A view may
-// open, hide and close pages from inside any of its calls but `OnInit`, which comes before its page is known here. A
-// page that it opens there stays current.
+// The owner of the pages, one for each package, in the order in which they were entered. The last one that is open and
+// seen is the current one, so whoever closes a page, by whatever way, uncovers the one below it. A view may open, hide
+// and close any page from inside any of its calls; its own that it closes in its `OnInit` never appears.
 class PavoUIManager final : public PavoPackages {
  public:
   static PavoUIManager& Instance();
   ~PavoUIManager();
 
-  // As CreateFUI, after putting the current page on top of the back stack if it is another one and not hidden.
-  Ref<PavoUI> OpenUI(const std::string& pkg, const std::string& pageName, PavoUIType uitype,
-                     const PavoUI::Arguments& args = {});
-  // Shows the package's page and makes it current. It is created at the first call, as large as the screen; its mode is
-  // applied then, and later only if it is pooled. A NullReferenceError when the package has no such component.
+  // Shows the package's page. It is created at the first call, as large as the screen; its mode is applied then, and
+  // later only if it is pooled. A NullReferenceError when the package has no such component.
   Ref<PavoUI> CreateFUI(const std::string& pkg, const std::string& pageName, PavoUIType uitype,
                         const PavoUI::Arguments& args = {});
+  // What it hides stays hidden when the page is closed.
   void CheckUIMode(const Ref<PavoUI>& page);
 
-  // Hides the current page, or the root parent that it closes with; the top of the back stack becomes current. False
-  // when there is no current page.
+  // Hides the current page, or the topmost open root parent that it closes with. False when there is no current page.
   bool HideCurrPage();
   // An unknown package is ignored by these two.
   void HidePage(const std::string& package);
+  // A page that its view opens again as it exits stays.
   void ClosePage(const std::string& package);
-  // Hides every page; with the flag it closes them.
+  // Hides every page; with the flag it then closes them, and what their views have opened meanwhile.
   void CloseAllPages(bool isClearCache);
 
-  Ref<PavoUI> GetCurrentUI() const { return currShowUI; }
+  Ref<PavoUI> GetCurrentUI() const;
   // Only an open one.
   Ref<PavoUI> FindUI(const std::string& package) const;
-  Ref<PavoUI> GetUI(const std::string& package) const { return allPages.Get(package); }
-  std::vector<Ref<PavoUI>> GetAllUIs() const;
+  Ref<PavoUI> GetUI(const std::string& package) const;
+  std::vector<Ref<PavoUI>> GetAllUIs() const { return allPages; }
 
   // There is nothing to prepare: it reports success.
   static void InitPackage(const Any& table, const std::function<void(bool done)>& complete, const Any& progress);
 
  private:
-  // After a view's call: whether it has opened a page, where the one that is left was current.
-  bool IsCurrentOpen() const;
-  void PutOnBackStack(const Ref<PavoUI>& page);
-  void DropHiddenPages();  // from the back stack
-  void Enter(const Ref<PavoUI>& page, const PavoUI::Arguments& args);
-  // Both may be called again for the same page, by a view that closes pages meanwhile.
-  void Destroy(const Ref<PavoUI>& page);
-  void Forget(const Ref<PavoUI>& page);
-  // The names of the pages that it passes.
-  std::vector<std::string> ClimbToRootParent();
-  void GoBack();
-  void TidyBackStack(const std::vector<std::string>& passed);
+  Ref<PavoUI> Create(const std::string& pkg, const std::string& pageName, PavoUIType uitype);
+  void Close(const Ref<PavoUI>& page);
+  bool IsListed(const Ref<PavoUI>& page) const { return GetUI(page->pavoPackage()) == page; }
 
-  HashMap<std::string, Ref<PavoUI>> allPages;
-  ArrayList<Ref<PavoUI>> stackPages;  // the last is the top
-  Ref<PavoUI> currShowUI;
-  int64_t lastEntry_ = 0;
+  std::vector<Ref<PavoUI>> allPages;
 };
 
 }  // namespace QuarnCore::Client

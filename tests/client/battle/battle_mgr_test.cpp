@@ -243,7 +243,7 @@ TEST_F(BattleTest, ALongRowOfBattlesLeavesObjectsLevel) {
 }
 
 TEST_F(BattleTest, OnlyAStageHidesTheMainInterface) {
-  const auto page = PavoUIManager::Instance().OpenUI("mainInterface", "Main", PavoUIType::HUD);
+  const auto page = PavoUIManager::Instance().CreateFUI("mainInterface", "Main", PavoUIType::HUD);
   Enter();
   EXPECT_FALSE(page->inst->Visible);
   Run("fire('Event.Battle.ExitBattle')");

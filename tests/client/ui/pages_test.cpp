@@ -4,6 +4,7 @@
 #include "client/ui/pavo_ui_manager.h"
 #include "engine/input/input.h"
 #include "engine/pictures/capture.h"
+#include "engine/ui/root.h"
 #include "support/client/screen_world.h"
 #include "support/engine/flat_texture.h"
 
@@ -106,13 +107,11 @@ TEST_F(Pages, AModeActsOnlyWhenThePageIsCreated) {
   EXPECT_EQ(Notes("pages.CloseFUI()"), "hero.OnExit");
   EXPECT_EQ(Current(), "none");
 
-  EXPECT_EQ(Notes("open('bag') open('hero') note(pages.CloseFUI())"), "bag.OnEnter; hero.OnEnter; true");
-  EXPECT_EQ(Current(), "hero");  // it is not on top of the back stack
-  EXPECT_EQ(Notes("open('shop') pages.CloseFUI() pages.CloseFUI()"),
-            "shop.OnEnter; shop.OnExit; hero.OnExit; bag.OnEnter");
+  EXPECT_EQ(Notes("open('bag') open('hero') note(pages.CloseFUI())"), "bag.OnEnter; hero.OnEnter; hero.OnExit; true");
+  EXPECT_EQ(Current(), "bag");
 }
 
-TEST_F(Pages, AHiddenPageLeavesTheBackStackWhereverItStands) {
+TEST_F(Pages, HidingAPageByNameUncoversTheOneBelowIt) {
   world.Run("open('bag') open('hero') open('shop')");
   world.TakeNotes();
   UI().HidePage("hero");
@@ -128,30 +127,73 @@ TEST_F(Pages, HidingClimbsToTheRootParentAndEndsInARing) {
       "a, b, c = open('bag'), open('hero'), open('shop') c:SetRootParent(b) b:SetRootParent(a) a:SetRootParent(b)");
   world.TakeNotes();
   EXPECT_EQ(Notes("pages.CloseFUI()"), "bag.OnExit");
-  EXPECT_EQ(Notes("open('shop') c.AutoCloseParent = false pages.CloseFUI()"), "shop.OnEnter; shop.OnExit");
+  EXPECT_EQ(Notes("pages.CloseFUI() pages.CloseFUI()"), "hero.OnExit; shop.OnExit");
+  EXPECT_EQ(Notes("a, c = open('bag'), open('shop') c:SetRootParent(a) c.AutoCloseParent = false pages.CloseFUI()"),
+            "bag.OnEnter; shop.OnEnter; shop.OnExit");
 }
 
-TEST_F(Pages, APooledPageShowsSeveralInstances) {
-  world.Run(R"(view("tip", {
-    OnInit = function(ui) ui.needPool = true end,
-    OnEnter = function(ui)
-      ui.inst = ui.pool:Take(ui.pavoURL)
-      ui.inst.Visible = true
-      ui.stack:Push(ui.inst)
-      PavoRoot.Instance:SetRoot(ui.inst, ui.pavoUIType)
-    end})
-    tip = open("tip") open("tip") open("tip"))");
-  world.TakeNotes();
-  EXPECT_EQ(Engine::Capture::ListScreen().size(), 3u);
+TEST_F(Pages, APageInsideAClosedOneIsNotCurrent) {
+  world.Run("open('hero') bag = open('bag') bag.inst:Add(pages.CreateFUI('tip', 'Main').inst)");
+  EXPECT_EQ(Current(), "tip");
+  UI().HidePage("bag");
+  EXPECT_EQ(Current(), "hero");
+  world.Run("open('bag')");
+  UI().ClosePage("bag");
+  EXPECT_EQ(Current(), "hero");
+}
+
+// Its view shows one more instance each time it is opened.
+class PooledPages : public Pages {
+ protected:
+  PooledPages() {
+    world.Run(R"(pooled = {
+      OnInit = function(ui) ui.needPool = true end,
+      OnEnter = function(ui)
+        ui.inst = ui.pool:Take(ui.pavoURL)
+        ui.inst.Visible = true
+        ui.stack:Push(ui.inst)
+        PavoRoot.Instance:SetRoot(ui.inst, ui.pavoUIType)
+      end}
+      view("tip", pooled) tip = open("tip") open("tip") open("tip"))");
+    world.TakeNotes();
+  }
+
+  static size_t Seen() { return Engine::Capture::ListScreen().size(); }
+};
+
+TEST_F(PooledPages, ShowSeveralInstancesWhichAreLeftOneByOne) {
+  EXPECT_EQ(Seen(), 3u);
   EXPECT_EQ(Notes(R"(local places = 0
     for place, instance in pairs(tip.stack) do places = places * 10 + place + (tip.stack[place] == instance and 1 or 0) end
     note(#tip.stack, places, tip.stack[0] == tip.stack:Peek(), tip.stack.none, (pcall(function() return tip.stack[3] end))))"),
             "3 123 true nil false");
   EXPECT_EQ(Notes("pages.CloseFUI() note(tip.stack.Count, tip.pool.Count)"), "tip.OnExit; 2 1");
   EXPECT_EQ(Current(), "tip");
+  EXPECT_EQ(Notes("pages.CloseFUI() pages.CloseFUI()"), "tip.OnExit; tip.OnExit");
+  EXPECT_EQ(Current(), "none");
+
+  // Two wait in the pool by now, and the one that was left last is not the one that the view takes.
+  EXPECT_EQ(Notes("open('tip')"), "tip.OnEnter");
+  EXPECT_EQ(Seen(), 1u);
   EXPECT_EQ(
       Notes("open('tip') tip:OnExitAll() tip:OnExit() note(tip:HasGInStack(), tip.pavoUIState == PavoUIState.HIDE)"),
       "tip.OnEnter; tip.OnExitAll; false true");
+  EXPECT_EQ(Seen(), 0u);
+}
+
+TEST_F(PooledPages, CloseWithEachInstance) {
+  EXPECT_EQ(Notes("pages.CloseFUI('tip')"), "tip.OnExit; tip.OnExit; tip.OnExit; tip.OnDestroy");
+  EXPECT_EQ(Seen(), 0u);
+
+  world.Run(R"(function pop() pages.OpenFUI("tip", "Main", PavoUIType.POP) end
+    pooled.OnExit = function() if again then again = false pop() end end
+    view("tip", pooled) pop() pop() pop() again = true)");
+  world.TakeNotes();
+  Engine::Ui::Root::Current()->ClosePopups();
+  EXPECT_EQ(world.TakeNotes(), "tip.OnExit; tip.OnEnter; tip.OnExit; tip.OnExit");
+  EXPECT_EQ(Seen(), 1u);  // the one that the view has opened as it exited
+  EXPECT_EQ(Notes("pages.CloseFUI()"), "tip.OnExit");
+  EXPECT_EQ(Seen(), 0u);
 }
 
 TEST_F(Pages, APopupStandsBesideItsTargetAndExitsAtAPressOutside) {
@@ -169,40 +211,6 @@ TEST_F(Pages, APopupStandsBesideItsTargetAndExitsAtAPressOutside) {
   EXPECT_FALSE(UI().FindUI("tip"));
 }
 
-TEST_F(Pages, AWindowThatItsViewOpensAgainAsItExitsIsSeenAndCanBeLeft) {
-  const auto seen = [this] {
-    world.Step();
-    return Engine::Capture::ListScreen().size();
-  };
-  world.Run(R"(exits = 0
-    function pop() pages.OpenFUI("tip", "Main", PavoUIType.POP) end
-    view("tip", {OnExit = function() exits = exits + 1 if exits < 3 then pop() end end}) pop())");
-  for (const char* exits : {"1", "2", "3"}) {
-    EXPECT_EQ(seen(), 1u);
-    Engine::InputQueue::Click({900, 900});
-    world.Step();
-    EXPECT_EQ(world.Eval("exits"), exits);
-  }
-  EXPECT_EQ(seen(), 0u);
-
-  world.Run(R"(texts = {"first", "second"}
-    view("hero", {
-      OnInit = function(ui) ui.needPool = true end,
-      OnEnter = function(ui)
-        ui.inst = ui.pool:Take(ui.pavoURL)
-        ui.inst.Visible = true
-        ui.stack:Push(ui.inst)
-        PavoRoot.Instance:SetRoot(ui.inst, ui.pavoUIType)
-        table.remove(texts)
-      end,
-      OnExit = function() if #texts > 0 then open("hero") end end
-    })
-    open("bag") open("hero") pages.CloseFUI())");
-  EXPECT_TRUE(UI().FindUI("hero")->inst->IsOnScreen());
-  world.Run("pages.CloseFUI()");
-  EXPECT_FALSE(UI().GetUI("hero")->HasGInStack());
-}
-
 TEST_F(Pages, ViewsMayFailBeReplacedAndCloseThemselves) {
   EXPECT_EQ(Notes(R"(view("bag", {OnInit = function() error("broken") end}) open("bag")
     bagView = {OnExit = function() note("new view") end}
@@ -211,81 +219,9 @@ TEST_F(Pages, ViewsMayFailBeReplacedAndCloseThemselves) {
             "bag.OnInit; bag.OnEnter; new view; hero.OnInit; hero.OnEnter; hero.OnExit; hero.OnDestroy");
   EXPECT_EQ(world.TakeFailures().size(), 2u);  // the script's error, and the failed call
 
-  EXPECT_THROW(UI().OpenUI("none", "Main", PavoUIType::HUD), NullReferenceError);
+  EXPECT_THROW(UI().CreateFUI("none", "Main", PavoUIType::HUD), NullReferenceError);
   EXPECT_NE(world.WholeLog().find("LoadPackage error realPath=pavui/none/none_fui.bytes"), std::string::npos);
   EXPECT_FALSE(UI().GetUI("none"));
-}
-
-TEST_F(Pages, APageThatClosesItselfOnEnteringIsNotCurrent) {
-  EXPECT_EQ(Notes(R"(view("tip", {OnEnter = function() pages.CloseFUI("tip") end}) open("bag") open("tip"))"),
-            "bag.OnInit; bag.OnEnter; tip.OnInit; tip.OnEnter; tip.OnExit; tip.OnDestroy");
-  EXPECT_EQ(Current(), "bag");
-  EXPECT_EQ(Notes("open('hero') view('hero', {OnEnter = function() pages.CloseFUI() end}) open('hero')"),
-            "hero.OnInit; hero.OnEnter; hero.OnEnter; hero.OnExit");
-  EXPECT_EQ(Current(), "bag");
-}
-
-TEST_F(Pages, APageThatAViewOpensFromItsCallsIsTheCurrentOne) {
-  world.Run("function next() open('shop', 'next') end");
-  for (const char* mode : {"DoNothing", "HideOtherAndNeedBack"}) {
-    world.Run(std::string("mode = function(ui) ui.pavoUIMode = PavoUIMode.") + mode + " end");
-    world.Run("view('hero', {OnInit = mode, OnExit = next}) view('shop', {OnInit = mode}) open('bag') open('hero')");
-    world.TakeNotes();
-    EXPECT_EQ(Notes("pages.CloseFUI()"), "hero.OnExit; shop.OnInit; shop.OnEnter next") << mode;
-    EXPECT_EQ(Current(), "shop");
-    EXPECT_EQ(Notes("pages.CloseFUI()"), "shop.OnExit");
-    UI().CloseAllPages(true);
-  }
-  world.Run("view('shop') view('hero', {OnEnter = next}) open('bag') open('hero')");
-  world.TakeNotes();
-  EXPECT_EQ(Notes("pages.CloseFUI() pages.CloseFUI()"), "shop.OnExit; hero.OnExit");
-  EXPECT_EQ(Current(), "bag");
-}
-
-TEST_F(Pages, PagesThatViewsOpenCloseFromTheTopmostDown) {
-  const std::pair<const char*, const char*> kCases[] = {
-      {"view('hero', {OnEnter = function() open('shop') open('tip') end})", "tip shop hero bag"},
-      {"view('hero', {OnEnter = function() open('shop') end}) view('shop', {OnEnter = function() open('tip') end})",
-       "tip shop hero bag"},
-      {R"(view('hero', {OnEnter = function() open('shop') end}) view('shop', {OnEnter = function() open('tip') end})
-        view('tip', {OnEnter = function() pages.CloseFUI('tip') end}))",
-       "shop hero bag"},
-      {R"(view('hero', {OnInit = function(ui) ui.pavoUIMode = PavoUIMode.HideOtherOnly end})
-        view('bag', {OnExitAll = function() open('shop') end}))",
-       "hero shop"},
-  };
-  for (const auto& [views, closed] : kCases) {
-    world.Run(std::string(views) + "open('bag') open('hero')");
-    std::string closes;
-    for (; UI().GetCurrentUI(); UI().HideCurrPage()) closes += (closes.empty() ? "" : " ") + Current();
-    EXPECT_EQ(closes, closed) << views;
-    world.Run("pages.CloseAllFUI() for _, name in ipairs{'bag', 'hero', 'shop', 'tip'} do view(name) end");
-  }
-}
-
-TEST_F(Pages, APageIsDestroyedOnceWhateverViewsCloseMeanwhile) {
-  world.Run(R"(view("hero", {OnDestroy = function() pages.CloseFUI("hero") pages.CloseFUI("bag") end}) open("hero"))");
-  world.TakeNotes();
-  EXPECT_EQ(Notes("pages.CloseFUI('hero')"), "hero.OnExit; hero.OnDestroy");
-
-  world.Run("open('bag') open('hero')");
-  UI().CloseAllPages(false);
-  world.TakeNotes();
-  UI().CloseAllPages(true);
-  EXPECT_EQ(world.TakeNotes(), "bag.OnDestroy; hero.OnDestroy");
-  EXPECT_EQ(world.TakeFailures(), Texts{});
-}
-
-TEST_F(Pages, APageThatADestroyedViewOpensCanBeClosed) {
-  for (const std::string next : {"tip", "hero"}) {
-    world.Run("view('hero', {OnDestroy = function() view('hero') open('" + next + "') end}) open('hero')");
-    UI().CloseAllPages(true);
-    ASSERT_TRUE(UI().FindUI(next)) << next;
-    EXPECT_EQ(Engine::Capture::ListScreen().size(), 1u) << next;
-    UI().ClosePage(next);
-    EXPECT_EQ(Engine::Capture::ListScreen().size(), 0u) << next;
-  }
-  EXPECT_EQ(world.TakeFailures(), Texts{});
 }
 
 TEST_F(Pages, ClosingTheDialogsSparesLowLayersAndTwoPageNames) {
