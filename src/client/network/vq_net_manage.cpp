@@ -118,8 +118,10 @@ void VQNetManage::FollowRequests() {
   subscriptions_.push_back(connector.OnRequestStart.Listen(
       [this](const std::string& route, const Message&, const Any& option) { OnRequestStart(route, option); }));
   subscriptions_.push_back(connector.OnRequestEnd.Listen(Bind(this, &VQNetManage::RequestEnd)));
-  subscriptions_.push_back(connector.NetHandleNoListeningPush.Listen([](Sandrel::IRecvMessage& push) {
-    Debugger::Log("[HandleNoListeningPush] Msg ID: " + std::to_string(push.MsgRoute) + " System.Byte[]");
+  subscriptions_.push_back(connector.NetHandleNoListeningPush.Listen([&connector](Sandrel::IRecvMessage& push) {
+    const std::string text = "[HandleNoListeningPush] Msg ID: " + std::to_string(push.MsgRoute) + " System.Byte[]";
+    const bool is_known = connector.Codec()->GetCodec(push.MsgRoute);
+    is_known ? Debugger::Log(text) : Engine::EngineLog::Info(text);
   }));
 }
 

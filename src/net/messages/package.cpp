@@ -233,7 +233,11 @@ Ref<IO::ISerializable> IRecvMessage::ReadBody() {
   const IO::TypeCodec* codec = buffer_stream->Factory()->GetCodec(MsgRoute);
   if (!codec) throw Exception("Can not find object codec : ID=" + std::to_string(MsgRoute));
   auto message = As<IO::ISerializable>(codec->CreateToFill());
-  if (message) buffer_stream->DecodeSerializable(*codec, *message);
+  try {
+    if (message) buffer_stream->DecodeSerializable(*codec, *message);
+  } catch (const Exception& error) {
+    throw Exception(codec->MessageType.FullName() + " can't be read : " + error.Message(), std::current_exception());
+  }
   return readed_msg = std::move(message);
 }
 

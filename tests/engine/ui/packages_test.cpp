@@ -99,6 +99,8 @@ TEST_F(UiPackages, TheLanguageChoosesTextsAndBranches) {
   const auto text = [](const char* item) { return As<Label>(Factory::Make("p", item))->Content(); };
   EXPECT_EQ(text("Logo"), "plain");
   EXPECT_EQ(text("Title"), "untranslated");
+  EXPECT_EQ(text("Title"), "untranslated");
+  EXPECT_EQ(engine.TakeLog(LogKind::Warning), std::vector<std::string>{"There is no text for 'title'"});
   Language::Current().Branch = "en";
   Language::Current().SetStrings("<strings><string key='title'>背包</string></strings>");
   EXPECT_EQ(text("Logo"), "English");

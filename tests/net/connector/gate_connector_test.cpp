@@ -92,7 +92,7 @@ TEST_F(GateConnectorTest, AlwaysCallsBackWhateverTheResponse) {
   answer_with("Can not find object codec : ID=99", [this](uint32_t send_id) {
     server.SendBytes({0x04, 9, 0, 0, 2, static_cast<uint8_t>(send_id), 0, 0, 0, Game::kNone, 0, 0, 0});
   });
-  answer_with("EOF of stream", [this](uint32_t send_id) {
+  answer_with("Game.Tell can't be read : EOF of stream", [this](uint32_t send_id) {
     server.SendBytes({0x04, 10, 0, 0, 2, static_cast<uint8_t>(send_id), 0, 0, 0, Game::kTell, 0, 0, 0, 1});
   });
   EXPECT_TRUE(client.IsConnected());

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -24,15 +26,16 @@ class Language {
 
   // Replaces the string table by `<strings><string key="bag.title">Bag</string>...</strings>`, or is a FormatError.
   void SetStrings(std::string_view xml);
-  // None when the table has no such key.
-  Text StringFor(std::string_view key) const;
+  // `otherwise` when the table has no such key, which is told once.
+  std::string StringFor(std::string_view key, const std::string& otherwise);
 
   void RegisterFont(const std::string& name, const Ref<Font>& font) { fonts_.Put(name, font); }
   // The default one for an unknown name. None stands for the built-in font.
   Ref<Font> FontNamed(std::string_view name) const;
 
  private:
-  HashMap<std::string, Text> strings_;
+  HashMap<std::string, std::string> strings_;
+  std::set<std::string, std::less<>> missing_;  // told already
   HashMap<std::string, Ref<Font>> fonts_;
 };
 
