@@ -10,8 +10,8 @@
 namespace QuarnCore {
 
 // A repeating interval. Its owner passes the elapsed milliseconds; it fires once for every whole interval in them.
-// While `FirstTimeEnable` is on, it also fires at the start of the first update, and of the first one after a `Reset`. An
-// interval below 1 never fires.
+// While `FirstTimeEnable` is on, it also fires at the start of the first update, and of the first one after a `Reset`.
+// An interval below 1 never fires.
 class TimeInterval {
  public:
   explicit TimeInterval(int32_t intervalMS) : mIntervalTimeMS(intervalMS) {}
