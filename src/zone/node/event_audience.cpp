@@ -60,18 +60,18 @@ void EventAudience::NameInvolved(const Zone::UnitHitEvent& hit) {
 }
 
 bool EventAudience::Includes(const PlayerClient& client) const {
-  const InstancePlayer& actor = *client.Actor();
+  const Ref<InstancePlayer> actor = client.Actor();
   switch (rule_) {
     case Rule::Everyone:
       return true;
     case Rule::Force:
-      return static_cast<const Zone::ChatEvent*>(message_)->Force == actor.Force();
+      return static_cast<const Zone::ChatEvent*>(message_)->Force == actor->Force();
     case Rule::Player:
       return static_cast<const Zone::ChatEvent*>(message_)->ToPlayerUUID == client.PlayerUUID();
     case Rule::Units:
-      return std::ranges::find(units_, actor.ID()) != std::end(units_);
+      return std::ranges::find(units_, actor->ID()) != std::end(units_);
     case Rule::UnitAndOnlookers:
-      return units_[0] == actor.ID() || client.IsInView(sender_);
+      return units_[0] == actor->ID() || client.IsInView(sender_);
     case Rule::Place:
       return client.IsLookInRange(place_.X, place_.Y);
     case Rule::Nobody:

@@ -40,8 +40,8 @@ struct PlayerMessageEntry {
   IO::MemoryStream* buffer = nullptr;
 };
 
-// One player as the host knows it, with the same way to the game server. The node calls it inside its steps, except for
-// `PlayerUUID`.
+// A player's line: one connection of his as the host knows it, with the same way to the game server. The node calls it
+// inside its steps, except for `PlayerUUID`.
 //
 // Who may enter is the host's to decide, by the token that the game server has granted. The grant that a client sends
 // along as `TestToken` is only its own word.
@@ -51,7 +51,8 @@ class IZoneNodePlayer : public IZoneNodeServer {
 
   virtual Text PlayerUUID() const = 0;
   virtual Text DisplayName() const = 0;
-  // Weak, because the client holds its player and a stopped node does not unbind them.
+  // The client that was bound to it last, for the host. Weak, because the client holds its player and a stopped node
+  // does not unbind them.
   virtual Ref<PlayerClient> BindingPlayer() const = 0;
   virtual void SetBindingPlayer(WeakRef<PlayerClient> binding) = 0;
 

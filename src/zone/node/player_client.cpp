@@ -29,7 +29,7 @@ PlayerClient::PlayerClient(Ref<IZoneNodePlayer> client, Ref<InstancePlayer> acto
   if (std::trunc(mSyncObjectOutRange / cell) <= std::trunc(mSyncObjectInRange / cell)) {
     mSyncObjectOutRange = mSyncObjectInRange + cell;
   }
-  mInViewList.Add(mActor->ID(), mActor);
+  if (const Ref<InstancePlayer> own = Actor(); own->Enable()) mInViewList.Add(own->ID(), own);
 }
 
 // The host's player keeps these handlers for as long as it likes: they hold neither this client nor its node.
@@ -61,15 +61,28 @@ void PlayerClient::BindToHost() {
   mClient->OnPlayerConnected(*this);
 }
 
+bool PlayerClient::TakeUnit() {
+  InstancePlayer* const unit = mZone->Objects().GetPlayerByUUID(uuid_);
+  if (!unit || !mActor.Update(Hold(*unit))) return false;
+  mInViewList.Put(unit->ID(), Actor());
+  return true;
+}
+
 void PlayerClient::SendWelcome() {
   Send(New<Zone::ClientEnterScene>(mZone->UUID(), mNode.SceneID(), mZone->SpaceDivSize(), mZone->Gravity(),
                                    mZone->Terrain().Terrain3D().StepIntercept(), mNode.Templates()->ResourceVersion),
        true);
-  Send(mActor->GenLockActorEvent(mClient->DisplayName(), mSyncObjectInRange, mSyncObjectOutRange,
-                                 mNode.ClientUpdateIntervalMS()),
-       true);
-  Send(mActor->Skills().GetSyncSkillActives(), true);
+  SendActor();
   Send(GetSyncFlagsEvent(*mZone), true);
+}
+
+void PlayerClient::SendActor() {
+  const Ref<InstancePlayer> actor = Actor();
+  Send(actor->GenLockActorEvent(mClient->DisplayName(), mSyncObjectInRange, mSyncObjectOutRange,
+                                mNode.ClientUpdateIntervalMS()),
+       true);
+  Send(actor->Skills().GetSyncSkillActives(), true);
+  if (!actor->Enable()) Send(New<Zone::RemoveObjectEvent>(actor->ID()), true);
 }
 
 void PlayerClient::Start() {
@@ -78,6 +91,7 @@ void PlayerClient::Start() {
 }
 
 void PlayerClient::BeginUpdate() {
+  if (TakeUnit()) SendActor();
   OnBeginUpdate();
   if (mNode.EnableAOI()) UpdateLookInRange();
 }
@@ -96,7 +110,7 @@ void PlayerClient::Dispose() {
   DisposingEvents();
   Disposing();
   mClient->OnPlayerDisconnect(*this);
-  mClient->SetBindingPlayer({});
+  if (mClient->BindingPlayer().get() == this) mClient->SetBindingPlayer({});  // it may be in another node by now
   mInViewList.Clear();
   mClient->OnPlayerDisposed();
 }
@@ -122,7 +136,7 @@ void PlayerClient::SendSyncPosEvent() {
 }
 
 Ref<Zone::SyncObjectsEvent> PlayerClient::GetSyncObjectsEvent() {
-  return mNode.EnableAOI() ? Host::GetSyncObjectsEvent(*ObjectsInView()) : GetSyncUnitsEvent(*mZone, mActor.get());
+  return mNode.EnableAOI() ? Host::GetSyncObjectsEvent(*ObjectsInView()) : GetSyncUnitsEvent(*mZone, Actor().get());
 }
 
 // ---- From the client ------------------------------------------------------------------------------------------------
@@ -137,10 +151,11 @@ void PlayerClient::HandleOne(const Ref<Protocol::IMessage>& message) {
   if (!message || mNode.OnPlayerClientMessageReceived(*this, message)) return;
   if (const auto ping = As<Zone::Ping>(message)) return Send(New<Zone::Pong>(*ping), true);
   const auto action = As<Zone::Action>(message);
-  if (!action || !mActor->Enable()) return;
+  const Ref<InstancePlayer> actor = Actor();
+  if (!action || !actor->Enable()) return;
   // Whatever the client says, it acts only through its own unit.
-  if (const auto own = As<Zone::ObjectAction>(action)) own->object_id = mActor->ID();
-  action->sender = mActor;
+  if (const auto own = As<Zone::ObjectAction>(action)) own->object_id = actor->ID();
+  action->sender = actor;
   mZone->EnqueueAction(action);
 }
 

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <memory>
 
+#include "core/threading/atomic_reference.h"
 #include "core/time/time_interval.h"
 #include "zone/data/messages/events/object_events.h"
 #include "zone/data/messages/sync/sync_info.h"
@@ -15,8 +16,10 @@ namespace QuarnCore::Game3D::Host {
 
 class ZoneNode;
 
-// One player of a node: binds the host's player to its unit, turns its messages into actions, and keeps its view, the
-// objects that its client knows of. Apart from its identity it is used only inside the node's steps.
+// One player of a node: binds the host's player, his line, to the unit that stands under his name, turns its messages
+// into actions, and keeps its view, the objects that its client knows of. Its line stays the same for its life; its
+// unit changes when the zone has another of that name. Apart from its identity and its unit it is used only inside the
+// node's steps.
 class PlayerClient : public std::enable_shared_from_this<PlayerClient> {
  public:
   // The circle for leaving the view reaches at least one cell of the zone's grid further than that for entering.
@@ -25,7 +28,8 @@ class PlayerClient : public std::enable_shared_from_this<PlayerClient> {
 
   const std::string& PlayerUUID() const { return uuid_; }
   IZoneNodePlayer& Client() const { return *mClient; }
-  const Ref<InstancePlayer>& Actor() const { return mActor; }
+  // Never none: one that has left the zone stays until there is another.
+  Ref<InstancePlayer> Actor() const { return mActor.Value(); }
   ZoneNode& Node() const { return mNode; }
   EditorScene& Zone() const { return *mZone; }
   bool IsIdle() const { return idle_; }
@@ -81,7 +85,10 @@ class PlayerClient : public std::enable_shared_from_this<PlayerClient> {
 
   // Its life, as the node leads it.
   void BindToHost();
+  // Whether the unit under the player's name is another than before. It is then the client's own, which has to be told.
+  bool TakeUnit();
   void SendWelcome();
+  void SendActor();
   void BeginUpdate();
   void EndUpdate();
   void Dispose();
@@ -102,7 +109,7 @@ class PlayerClient : public std::enable_shared_from_this<PlayerClient> {
   const std::string uuid_;
   ZoneNode& mNode;
   const Ref<EditorScene> mZone;
-  const Ref<InstancePlayer> mActor;
+  Concurrent::AtomicReference<Ref<InstancePlayer>> mActor;
   const float mSyncObjectInRange;
   float mSyncObjectOutRange;
   const int64_t mIdleDurationMS;

@@ -47,6 +47,11 @@ void PlayerClientMap::PutPlayer(const Ref<PlayerClient>& client) {
   mPlayerClientMap.Add(client->PlayerUUID(), client);
 }
 
+void PlayerClientMap::Replace(const Ref<PlayerClient>& client) {
+  const std::unique_lock guard(locker);
+  mPlayerClientMap.Put(client->PlayerUUID(), client);
+}
+
 Ref<PlayerClient> PlayerClientMap::RemoveByKey(const std::string& uuid) {
   const std::unique_lock guard(locker);
   return mPlayerClientMap.RemoveByKey(uuid);

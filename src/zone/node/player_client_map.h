@@ -23,6 +23,8 @@ class PlayerClientMap : public Disposable {
 
   // An identity that is there already is a DuplicateKeyError.
   void PutPlayer(const Ref<PlayerClient>& client);
+  // It takes the place of the one with its identity.
+  void Replace(const Ref<PlayerClient>& client);
   // None when there was none.
   Ref<PlayerClient> RemoveByKey(const std::string& uuid);
 

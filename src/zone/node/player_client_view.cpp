@@ -7,7 +7,8 @@
 namespace QuarnCore::Game3D::Host {
 
 bool PlayerClient::IsWithin(float x, float y, float radius) const {
-  const float dx = x - mActor->X(), dy = y - mActor->Y();
+  const Vector3 center = Actor()->Position();
+  const float dx = x - center.X, dy = y - center.Y;
   return dx * dx + dy * dy <= radius * radius;
 }
 
@@ -39,9 +40,10 @@ void PlayerClient::ForEachInViewList(FunctionRef<void(InstanceZoneObject&)> acti
 
 void PlayerClient::UpdateLookInRange() {
   if (!check_in_timer.Update(mZone->UpdateIntervalMS())) return;
+  const Ref<InstancePlayer> actor = Actor();
   mZone->Space().ForEachNearObjects<InstanceZoneEntity>(
-      mActor->X(), mActor->Y(), mSyncObjectInRange, [this](InstanceZoneEntity& obj) {
-        if (&obj != mActor.get() && obj.Enable() && obj.ClientVisible() && mZone->IsVisibleAOI(*mActor, &obj) &&
+      actor->X(), actor->Y(), mSyncObjectInRange, [&](InstanceZoneEntity& obj) {
+        if (&obj != actor.get() && obj.Enable() && obj.ClientVisible() && mZone->IsVisibleAOI(*actor, &obj) &&
             IsLookInRange(obj)) {
           ForceAddObjectInView(obj);
         }
@@ -52,8 +54,9 @@ void PlayerClient::UpdateLookInRange() {
 bool PlayerClient::OnLookSpell(const Zone::AddSpellEvent& evt) {
   const auto spell = As<InstanceSpell>(evt.sender);
   if (!spell) return false;
-  const bool involved = &spell->LauncherOwner() == mActor.get() || spell->Target() == mActor.get();
-  if (!involved && !(mZone->IsVisibleAOI(*mActor, spell.get()) && IsLookInRange(evt.spell_pos.X, evt.spell_pos.Y))) {
+  const Ref<InstancePlayer> actor = Actor();
+  const bool involved = &spell->LauncherOwner() == actor.get() || spell->Target() == actor.get();
+  if (!involved && !(mZone->IsVisibleAOI(*actor, spell.get()) && IsLookInRange(evt.spell_pos.X, evt.spell_pos.Y))) {
     return false;
   }
   ForceAddObjectInView(*spell);
@@ -76,9 +79,10 @@ void PlayerClient::OnEnterView(InstanceZoneObject& obj) {
 
 void PlayerClient::UpdateLookOutRange() {
   if (!check_out_timer.Update(mZone->UpdateIntervalMS())) return;
-  ForEachInViewList([this](InstanceZoneObject& obj) {
-    if (&obj == mActor.get()) return;
-    if (!obj.Enable() || !mZone->IsVisibleAOI(*mActor, &obj) || IsLookOutRange(obj)) RemoveInView(&obj);
+  const Ref<InstancePlayer> actor = Actor();
+  ForEachInViewList([&](InstanceZoneObject& obj) {
+    if (&obj == actor.get()) return;
+    if (!obj.Enable() || !mZone->IsVisibleAOI(*actor, &obj) || IsLookOutRange(obj)) RemoveInView(&obj);
   });
 }
 

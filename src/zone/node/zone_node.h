@@ -16,6 +16,9 @@ void StartZoneNode();
 // A node with players. After each step of the zone it encodes every event once, and hands the same bytes to all whom it
 // concerns. While areas of interest are on, that is decided by each client's view, and each gets positions of its own.
 //
+// A player is in by one line, the `IZoneNodePlayer` that entered or came back last, and by one unit, the one that
+// stands under his name in the zone. Nobody else speaks for him.
+//
 // Any thread may call what is public. An operation on a player runs in the next step, and calls one of its two
 // callbacks there; the second at once for a missing player and once the node is shut down.
 class ZoneNode : public BaseZoneNode {
@@ -33,9 +36,11 @@ class ZoneNode : public BaseZoneNode {
   void PlayerEnter(const Ref<IZoneNodePlayer>& player, AddUnit add, PlayerCallback callback, ErrorCallback callerror);
   void PlayerEnter(const Ref<IZoneNodePlayer>& player, Ref<UnitInfo> temp, uint8_t force, int32_t level,
                    std::optional<Vector3> enterPos, PlayerCallback callback, ErrorCallback callerror);
-  // Welcomes the client again, whose mirror must be a new one. The host has renewed the line under the same player.
+  // Welcomes the client again, whose mirror must be a new one. Another line of the player takes over from the one that
+  // is in, whose client is disposed.
   void PlayerReconnect(const Ref<IZoneNodePlayer>& player, PlayerCallback callback, ErrorCallback callerror);
-  // Only tells the unit: the client stays, and is sent its share. `keep_object` has no effect.
+  // Only tells the unit: the client stays, and is sent its share. `keep_object` has no effect. Like a leave, it is
+  // refused for a line that is not in.
   void PlayerDisconnect(const Ref<IZoneNodePlayer>& player, PlayerCallback callback, ErrorCallback callerror,
                         bool keep_object = false);
   void PlayerLeave(const Ref<IZoneNodePlayer>& player, PlayerCallback callback, ErrorCallback callerror,
@@ -139,8 +144,10 @@ class ZoneNode : public BaseZoneNode {
   void QueueOperation(const Ref<IZoneNodePlayer>& player, ErrorCallback callerror, Operation operation);
   void Enter(const Ref<IZoneNodePlayer>& player, const std::string& uuid, AddUnit& add, const PlayerCallback& callback);
   void Welcome(const Ref<PlayerClient>& client, const AddUnit& add, bool returning);
+  Ref<PlayerClient> TakeOver(PlayerClient& before, const Ref<IZoneNodePlayer>& line);
   void Leave(PlayerClient& client, bool keep_object);
-  Ref<PlayerClient> Present(const std::string& uuid, const char* operation) const;
+  // The player's client, and if a line is given, only if it has that one. Else a PlayerNotExistException.
+  Ref<PlayerClient> Present(const std::string& uuid, const IZoneNodePlayer* line, const char* operation) const;
 
   GameData::BattleCodec codec_;
   std::vector<AutoReleaseMemoryStream> messageEntries;

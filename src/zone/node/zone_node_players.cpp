@@ -47,7 +47,8 @@ InstancePlayer& AddPlayerUnit(EditorScene& zone, AddUnit& add) {
     if (const auto added = add.out_event ? As<InstanceUnit>(add.out_event->sender) : nullptr) added->RemoveFromParent();
     throw;
   }
-  if (auto* actor = CastByKind<InstancePlayer>(unit)) return *actor;
+  // A handler may have removed it, or put another in its place.
+  if (InstancePlayer* const actor = zone.Objects().GetPlayerByUUID(add.player_uuid)) return *actor;
   if (unit) unit->RemoveFromParent();
   FailToAdd(add);
 }
@@ -84,8 +85,9 @@ void ZoneNode::QueueOperation(const Ref<IZoneNodePlayer>& player, ErrorCallback 
   mTasks->Offer(run, fail);
 }
 
-Ref<PlayerClient> ZoneNode::Present(const std::string& uuid, const char* operation) const {
-  if (Ref<PlayerClient> client = GetPlayerClient(uuid)) return client;
+Ref<PlayerClient> ZoneNode::Present(const std::string& uuid, const IZoneNodePlayer* line, const char* operation) const {
+  const Ref<PlayerClient> client = GetPlayerClient(uuid);
+  if (client && (!line || &client->Client() == line)) return client;
   throw PlayerNotExistException(uuid, Zone()->UUID().value_or(""), operation);
 }
 
@@ -119,6 +121,7 @@ void ZoneNode::Enter(const Ref<IZoneNodePlayer>& player, const std::string& uuid
   if (mPlayerObjectMap.ContainsKey(uuid))
     throw PlayerAlreadyExistException(uuid, std::to_string(SceneID()), "PlayerEnter");
   if (!OnPlayerBeginEnter(*player, *Zone(), add)) FailToAdd(add);
+  add.player_uuid = uuid;
   InstancePlayer* const kept = Zone()->Objects().GetPlayerByUUID(uuid);
   InstancePlayer& actor = kept ? *kept : AddPlayerUnit(*Zone(), add);
 
@@ -138,16 +141,16 @@ void ZoneNode::Enter(const Ref<IZoneNodePlayer>& player, const std::string& uuid
 }
 
 void ZoneNode::Welcome(const Ref<PlayerClient>& client, const AddUnit& add, bool returning) {
-  InstancePlayer& actor = *client->Actor();
+  const Ref<InstancePlayer> actor = client->Actor();
   if (returning) {
-    actor.OnReconnected(add);
+    actor->OnReconnected(add);
   } else {
-    actor.SetAlias(client->Client().DisplayName());
+    actor->SetAlias(client->Client().DisplayName());
     if (add.out_event) {
       add.out_event->Sync->Name = client->Client().DisplayName();
       add.out_event->Sync->Level = add.level;
     }
-    actor.OnConnected(add);
+    actor->OnConnected(add);
   }
   mPlayerObjectMap.PutPlayer(client);
   client->SendWelcome();
@@ -174,22 +177,37 @@ Ref<PlayerClient> ZoneNode::CreatePlayerClient(const Ref<IZoneNodePlayer>& clien
 
 void ZoneNode::PlayerReconnect(const Ref<IZoneNodePlayer>& player, PlayerCallback callback, ErrorCallback callerror) {
   QueueOperation(player, std::move(callerror), [=, this](const std::string& uuid) {
-    const Ref<PlayerClient> client = Present(uuid, "PlayerReconnect");
+    const Ref<PlayerClient> before = Present(uuid, nullptr, "PlayerReconnect");
+    const Ref<PlayerClient> client = &before->Client() == player.get() ? before : TakeOver(*before, player);
+    client->TakeUnit();
     client->Actor()->OnReconnected(AddUnit());
     client->SendWelcome();
+    if (client != before) client->Start();
     client->Send(client->GetSyncObjectsEvent(), true);
     if (callback) callback(client);
   });
 }
 
+// The old line goes last, so that a failure leaves it in.
+Ref<PlayerClient> ZoneNode::TakeOver(PlayerClient& before, const Ref<IZoneNodePlayer>& line) {
+  const Ref<PlayerClient> client = CreatePlayerClient(line, *before.Actor());
+  try {
+    client->BindToHost();
+  } catch (...) {
+    Guarded([&] { client->Dispose(); });
+    throw;
+  }
+  mPlayerObjectMap.Replace(client);
+  Guarded([&] { before.Dispose(); });
+  return client;
+}
+
 void ZoneNode::PlayerDisconnect(const Ref<IZoneNodePlayer>& player, PlayerCallback callback, ErrorCallback callerror,
                                 bool) {
   QueueOperation(player, std::move(callerror), [=, this](const std::string& uuid) {
-    const Ref<PlayerClient> client = Present(uuid, "PlayerLeave");
-    if (player->BindingPlayer()) {
-      client->Actor()->OnDisconnected();
-      OnPlayerDisconnect(*client);
-    }
+    const Ref<PlayerClient> client = Present(uuid, player.get(), "PlayerLeave");
+    client->Actor()->OnDisconnected();
+    OnPlayerDisconnect(*client);
     if (callback) callback(client);
   });
 }
@@ -197,10 +215,10 @@ void ZoneNode::PlayerDisconnect(const Ref<IZoneNodePlayer>& player, PlayerCallba
 void ZoneNode::PlayerLeave(const Ref<IZoneNodePlayer>& player, PlayerCallback callback, ErrorCallback callerror,
                            bool keep_object) {
   QueueOperation(player, std::move(callerror), [=, this](const std::string& uuid) {
-    const Ref<PlayerClient> client = Present(uuid, "PlayerLeave");
+    const Ref<PlayerClient> client = Present(uuid, player.get(), "PlayerLeave");
     mPlayerObjectMap.RemoveByKey(uuid);
     try {
-      if (player->BindingPlayer()) Leave(*client, keep_object);
+      Leave(*client, keep_object);
     } catch (...) {
       client->Dispose();
       throw;
@@ -215,10 +233,11 @@ ZoneNode::ClientTask ZoneNode::PlayerLeaveAsync(const Ref<IZoneNodePlayer>& play
 }
 
 void ZoneNode::Leave(PlayerClient& client, bool keep_object) {
-  InstancePlayer& actor = *client.Actor();
-  client.LastZoneSaveData = actor.GetLastZoneSaveData();
-  keep_object ? actor.OnDisconnected() : actor.RemoveFromParent();
-  client.Send(New<Zone::PlayerLeaveScene>(actor.ID()), true);
+  client.TakeUnit();
+  const Ref<InstancePlayer> actor = client.Actor();
+  client.LastZoneSaveData = actor->GetLastZoneSaveData();
+  keep_object ? actor->OnDisconnected() : actor->RemoveFromParent();
+  client.Send(New<Zone::PlayerLeaveScene>(actor->ID()), true);
   OnPlayerLeft(client);
 }
 

@@ -308,9 +308,13 @@ TEST_F(ZoneNodeTest, AFailedEntryLeavesNothingBehind) {
   const EventToken script = zone.OnUnitAdded.Subscribe([](auto&&...) { throw Exception("script"); });
   enter(kHero);
   zone.OnUnitAdded.Unsubscribe(script);
+  const EventToken cull = zone.OnUnitAdded.Subscribe([](auto&, InstanceUnit& unit) { unit.RemoveFromParent(); });
+  enter(kHero);
+  zone.OnUnitAdded.Unsubscribe(cull);
   node->OnPlayerEntering.Subscribe([](auto&&...) { return false; });
   enter(kHero);
-  EXPECT_EQ(failures, (Lines{"late", "Can not add player :", "script", "Can not add player :"}));
+  EXPECT_EQ(failures,
+            (Lines{"late", "Can not add player :", "script", "Can not add player :", "Can not add player :"}));
   EXPECT_EQ(player->life, "connected disconnected disposed ");
 
   node->OnPlayerEntering.Clear();
