@@ -78,11 +78,12 @@ Ref<LoopbackHost::Seat> LoopbackHost::SeatFor(const Ref<ZoneServer::EnterRoomReq
   return seat != seats_.end() && request->Token == seat->second->token ? seat->second : nullptr;
 }
 
-// The line is renewed in the step that welcomes the client, so that nothing older reaches it.
+// The line is renewed in the step that welcomes the client, so that nothing older reaches it, and the old one steers no
+// longer.
 bool LoopbackHost::Admit(const Ref<Seat>& seat, const Ref<Support::LoopbackPeer>& line) {
   const Threading::TaskCompletionSource<> admitted;
   const auto done = [=](const Ref<PlayerClient>&) {
-    seat->line.SetValue(line);
+    if (const auto replaced = seat->line.GetAndSet(line)) replaced->HangUp();
     admitted.TrySetResult();
   };
   const auto failed = [=](const std::exception_ptr& error) { admitted.TrySetException(error); };

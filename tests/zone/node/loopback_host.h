@@ -32,7 +32,7 @@ class LoopbackHost {
 
   const Ref<ZoneNode> node_;
   GameData::BattleCodec codec_;
-  Support::LoopbackListener listener_;
+  Support::LoopbackListener listener_{0};  // visitors may come late, and say nothing for long
   std::mutex lock_;
   std::map<std::string, Ref<Seat>> seats_;
   std::list<std::pair<Ref<Support::LoopbackPeer>, std::thread>> connections_;  // of the accepting thread

@@ -133,11 +133,12 @@ TEST_F(NetworkedBattleTest, TwoPlayersFightLoseTheLineComeBackAndHearOfTheEnd) {
   });
   ASSERT_TRUE(StrikeUntil(ann, bob, 50));
 
-  for (const char* uuid : {"ann", "bob"}) host->CutLine(uuid);
-  ASSERT_TRUE(PlayUntil([&] { return ann.lost && bob.lost; }));
+  host->CutLine("bob");
+  ASSERT_TRUE(PlayUntil([&] { return bob.lost; }));
+  EXPECT_FALSE(ann.lost);  // until her next connection takes over
   RemoteBattle& ann_again = Connect("ann", "ann's secret");
   RemoteBattle& bob_again = Connect("bob", "bob's secret");
-  ASSERT_TRUE(Meet(ann_again, bob_again));
+  ASSERT_TRUE(Meet(ann_again, bob_again) && PlayUntil([&] { return ann.lost; }));
   EXPECT_EQ(bob_again.Actor()->ObjectID(), bob.Actor()->ObjectID());
   EXPECT_EQ(bob_again.Actor()->HP(), 50);
 
