@@ -65,7 +65,14 @@ bool PlayerClient::TakeUnit() {
   InstancePlayer* const unit = mZone->Objects().GetPlayerByUUID(uuid_);
   if (!unit || !mActor.Update(Hold(*unit))) return false;
   mInViewList.Put(unit->ID(), Actor());
+  NameUnit();
   return true;
+}
+
+void PlayerClient::NameUnit() const {
+  const Ref<InstancePlayer> actor = Actor();
+  actor->SetAlias(mClient->DisplayName());
+  actor->GenSyncUnitInfo(false)->Name = mClient->DisplayName();
 }
 
 void PlayerClient::SendWelcome() {

@@ -87,6 +87,8 @@ class PlayerClient : public std::enable_shared_from_this<PlayerClient> {
   void BindToHost();
   // Whether the unit under the player's name is another than before. It is then the client's own, which has to be told.
   bool TakeUnit();
+  // The others see it under the player's display name, whatever the record says that it was made from.
+  void NameUnit() const;
   void SendWelcome();
   void SendActor();
   void BeginUpdate();

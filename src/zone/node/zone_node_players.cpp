@@ -145,11 +145,7 @@ void ZoneNode::Welcome(const Ref<PlayerClient>& client, const AddUnit& add, bool
   if (returning) {
     actor->OnReconnected(add);
   } else {
-    actor->SetAlias(client->Client().DisplayName());
-    if (add.out_event) {
-      add.out_event->Sync->Name = client->Client().DisplayName();
-      add.out_event->Sync->Level = add.level;
-    }
+    client->NameUnit();
     actor->OnConnected(add);
   }
   mPlayerObjectMap.PutPlayer(client);

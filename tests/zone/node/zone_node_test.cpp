@@ -271,12 +271,18 @@ TEST_F(ZoneNodeTest, APlayerEntersLosesTheLineLeavesAndFindsItsUnitAgain) {
   EXPECT_EQ(node->errors, Lines());
 }
 
+// Also one whose record is named after his account, as is that of the hero who then takes the place of his.
 TEST_F(ZoneNodeTest, PlayersSeeEachOtherByNameWhoeverCameFirst) {
   for (const bool aoi : {true, false}) {
     node = New<SteppedNode>(server, t.DataRoot, ZoneNodeConfig());
-    Start();
+    EditorScene& zone = Start();
     node->SetEnableAOI(aoi);
-    const auto first = Join("a", Vector3(10, 10, 0)), second = Join("b", Vector3(12, 10, 0));
+    const auto record = [&](const char* uuid) {
+      return ObjectRegistry::UnitRecord(t.DataRoot->Templates()->GetUnit(kHero), uuid, 1, 1, {10, 10, 0}, 0);
+    };
+    const auto first = New<RecordingPlayer>("a");
+    node->PlayerEnter(first, record("a"), nullptr, nullptr);
+    const auto second = Join("b", Vector3(12, 10, 0));
     Step(1100);
     const auto picture = As<Zone::SyncObjectsEvent>(second->Got<Zone::SyncObjectsEvent>().at(0).message);
     const auto arrival = As<Zone::AddUnitEvent>(first->Got<Zone::AddUnitEvent>().back().message);
@@ -285,7 +291,12 @@ TEST_F(ZoneNodeTest, PlayersSeeEachOtherByNameWhoeverCameFirst) {
       const auto unit = As<Zone::SyncUnitInfo>(record);
       if (unit->ObjectID != node->GetPlayer("b")->ID()) names.push_back(unit->Name.value_or("none"));
     }
-    EXPECT_EQ(names, (Lines{"Sir b", "Sir a"})) << aoi;
+    AddUnit another = record("a");
+    node->GetPlayer("a")->RemoveFromParent();
+    zone.Objects().AddUnit(another);
+    Step(1100);
+    names.push_back(As<Zone::AddUnitEvent>(second->Got<Zone::AddUnitEvent>().back().message)->Sync->Name.value_or(""));
+    EXPECT_EQ(names, (Lines{"Sir b", "Sir a", "Sir a"})) << aoi;
     node->Stop();
     Step();
   }

@@ -38,8 +38,7 @@ void InstanceUnit::updateSyncFields() {
 Ref<Zone::SyncUnitInfo> InstanceUnit::GenSyncUnitInfo(bool net) {
   Zone::SyncUnitInfo& sync = *mSyncInfo;
   sync.TemplateID = TemplateID();
-  // A player's may have come from its host, and the unit itself has none.
-  if (const Text& name = Name(); !sync.Name || (name && !name->empty())) sync.Name = name;
+  if (!sync.Name) sync.Name = Name();  // a player's comes from its host
   sync.PlayerUUID = PlayerUUID();
   sync.status = static_cast<uint8_t>(CurrentActionStatus());
   sync.sub_status = CurrentActionSubstate();
