@@ -1,5 +1,8 @@
 #include "zone/data/messages/wire_forms.h"
 
+#include <algorithm>
+
+#include "io/tagged/tagged_values.h"
 #include "reflection/access/reflection_util.h"
 
 namespace QuarnCore::IO::WireAs {
@@ -11,12 +14,19 @@ void CheckCountBelow(int64_t count, int32_t limit) {
   if (count > limit) throw IOError("Collection overflow : " + std::to_string(count) + " > " + std::to_string(limit));
 }
 
+// A structure without a tag arrives as none, which a container of such structures doesn't take.
+bool HoldsUntagged(const Type& container) {
+  return std::ranges::any_of(container.Arguments(), [](const Type* element) {
+    return element->IsValueType() && DataTypeOf(*element) == DataType::NA;
+  });
+}
+
 bool CanTravel(const Any& value, int32_t levels = kMostNested) {
   if (!value) return true;
   const Type& type = *value.GetType();
   std::string text;
   if (value.TryGet(text)) return IOutputStream::CanPutUTF(text);
-  if (levels == 0 || !type.IsData()) return false;
+  if (levels == 0 || !type.IsData() || HoldsUntagged(type)) return false;
   const bool isContainer = type.List() || type.Map();
   if (isContainer && !Reflection::ReflectionUtil::GetDataType(type.FullName(), nullptr)) return false;
   bool all = true;

@@ -20,8 +20,8 @@ struct OrNone : WireForm {
   }
 };
 
-// A value that names its own type. One that no peer could read, such as a unit of the zone or a list of them, is
-// written as none, and so is a text that is too long.
+// A value that names its own type. One that no peer could read, such as a unit of the zone, a position, or a list of
+// either, is written as none, and so is a text that is too long.
 struct DataOrNone : Wire<Any>, WireForm {
   static void Put(IOutputStream& output, const Any& value);
 };

@@ -417,13 +417,21 @@ TEST_F(PlayerTest, ItsClientCanReadVariablesThatHoldAnObject) {
   const Any dummy = Hold<IZoneUnit>(Add(kDummy, 1, {12, 10, 0}));
   const auto party = New<ArrayList<Ref<IZoneUnit>>>();
   const auto mixed = New<ArrayList<Any>>(), words = New<ArrayList<Any>>();
+  const auto places = New<ArrayList<Vector3>>(ArrayList<Vector3>{{1, 2, 3}});
+  const auto posts = New<HashMap<std::string, Vector3>>(HashMap<std::string, Vector3>{{"gate", {1, 2, 3}}});
   party->Add(dummy.As<Ref<IZoneUnit>>());
   mixed->Add(party);
   mixed->Add(dummy);
   words->Add("a");
-  const std::pair<Text, Any> variables[] = {{"ally", dummy},  {"party", party},
-                                            {"mixed", mixed}, {"saga", std::string(32767, 'x')},
-                                            {"words", words}, {"bytes", New<IO::ByteArray>(3)},
+  const std::pair<Text, Any> variables[] = {{"ally", dummy},
+                                            {"party", party},
+                                            {"mixed", mixed},
+                                            {"saga", std::string(32767, 'x')},
+                                            {"places", places},
+                                            {"posts", posts},
+                                            {"array", New<Array<Vector3>>(2)},
+                                            {"words", words},
+                                            {"bytes", New<IO::ByteArray>(3)},
                                             {"score", 7}};
   for (const auto& [key, value] : variables) {
     hero().AddEnvironmentVar(key, value, true);
@@ -440,10 +448,10 @@ TEST_F(PlayerTest, ItsClientCanReadVariablesThatHoldAnObject) {
   };
   const auto lock = Cast<Zone::LockActorEvent>(received(hero().GenLockActorEvent("Ann", 20, 30, 50)));
   for (const auto& vars : {lock->CurrentPlayerVars, lock->CurrentZoneVars}) {
-    for (int32_t i = 0; i < 4; ++i) EXPECT_FALSE((*vars)[i]->Value) << i;
-    EXPECT_EQ((*vars)[4]->Value.As<Ref<ArrayList<Any>>>()->Count(), 1);
-    EXPECT_EQ((*vars)[5]->Value.As<Ref<IO::ByteArray>>()->Length(), 3);
-    EXPECT_EQ((*vars)[6]->Value.As<int32_t>(), 7);
+    for (int32_t i = 0; i < 7; ++i) EXPECT_FALSE((*vars)[i]->Value) << i;
+    EXPECT_EQ((*vars)[7]->Value.As<Ref<ArrayList<Any>>>()->Count(), 1);
+    EXPECT_EQ((*vars)[8]->Value.As<Ref<IO::ByteArray>>()->Length(), 3);
+    EXPECT_EQ((*vars)[9]->Value.As<int32_t>(), 7);
   }
   for (const auto& evt : Posted<Zone::SyncEnvironmentVarEvent>()) received(evt);
   for (const auto& evt : Posted<Zone::PlayerSyncEnvironmentVarEvent>()) received(evt);
