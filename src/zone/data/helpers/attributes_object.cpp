@@ -1,8 +1,18 @@
 #include "zone/data/helpers/attributes_object.h"
 
+#include <algorithm>
+
 #include "core/text/text_utils.h"
+#include "reflection/type.h"
 
 namespace QuarnCore::Game3D::Helper {
+
+void DropObject(Any& value) {
+  if (!value) return;
+  const auto holdsNoObject = [](const Type* element) { return element->IsValueType() || element->IsString(); };
+  const Type& type = *value.GetType();
+  if (!type.IsData() || !std::ranges::all_of(type.Arguments(), holdsNoObject)) value = nullptr;
+}
 
 void AttributesObject::SetAttribute(const Text& key, Any value) {
   if (!key) throw ArgumentNullError("key");

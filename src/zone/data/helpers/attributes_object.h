@@ -7,6 +7,9 @@
 
 namespace QuarnCore::Game3D::Helper {
 
+// Makes a value none if it could lead to an object of a zone. Numbers, texts, positions and lists of them stay.
+void DropObject(Any& value);
+
 // Named values that designers attach to a zone or to something in it, and that its scripts read. Keys compare exactly.
 class AttributesObject : public Disposable {
  public:
@@ -28,6 +31,9 @@ class AttributesObject : public Disposable {
  protected:
   AttributesObject() = default;
   void Disposing() override { mAttributes.Clear(); }
+  void DropObjects() {
+    for (Any& value : mAttributes.Values()) DropObject(value);
+  }
 
  private:
   HashMap<std::string, Any> mAttributes;  // takes no room until the first is set

@@ -37,14 +37,13 @@ Ref<Ability> InstanceAttributes::AddAbility(const Ref<Editor::AbilityData>& data
 }
 
 void InstanceAttributes::Disposing() {
-  AttributesObject::Disposing();
   for (const Abilities& abilities : mAbilities.Values()) {
     for (const auto& ability : abilities) ability->Dispose();
   }
 }
 
 void InstanceAttributes::ReleaseAttributes() {
-  AttributesObject::Disposing();
+  DropObjects();
   mAbilities.Clear();
 }
 

@@ -6,7 +6,7 @@
 
 namespace QuarnCore::Game3D::Host {
 
-// The base of the zone and of all that is in it: named attributes, and abilities.
+// The base of the zone and of all that is in it: named attributes, which last as long as the object, and abilities.
 class InstanceAttributes : public Object,
                            public Helper::AttributesObject,
                            public virtual GameData::Instance::IZoneAttributes {
@@ -50,7 +50,7 @@ class InstanceAttributes : public Object,
       return ((static_cast<const Owner*>(this)->*member).*getter)();
     }(part);
   }
-  // Drops the abilities, and attributes that were set after the disposal.
+  // Drops the abilities, and what attributes hold of other objects.
   void ReleaseAttributes();
 
  private:

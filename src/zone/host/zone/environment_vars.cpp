@@ -1,8 +1,7 @@
 #include "zone/host/zone/environment_vars.h"
 
-#include <algorithm>
-
 #include "trigger/model/shared_text.h"
+#include "zone/data/helpers/attributes_object.h"
 #include "zone/data/messages/events/player_events.h"
 #include "zone/data/messages/events/zone_events.h"
 #include "zone/data/state/variables.h"
@@ -14,11 +13,6 @@ namespace QuarnCore::Game3D::Host {
 namespace {
 EnvironmentVars::Change Changed(const Data::EnvironmentVar& var, bool syncToClient) {
   return {true, syncToClient || var.SyncToClient || Data::EnvironmentVar::ALWAYS_SYNC_ENVIRONMENT_VAR};
-}
-
-bool IsPlain(const Type& type) {
-  const auto holdsNoObject = [](const Type* element) { return element->IsValueType() || element->IsString(); };
-  return type.IsData() && std::ranges::all_of(type.Arguments(), holdsNoObject);
 }
 }  // namespace
 
@@ -48,9 +42,7 @@ int32_t EnvironmentVars::List(ArrayList<Ref<Data::EnvironmentVar>>& list) const 
 }
 
 void EnvironmentVars::ReleaseReferences() {
-  for (const auto& var : EnvironmentVarMap.Values()) {
-    if (var->Value && !IsPlain(*var->Value.GetType())) var->Value = nullptr;
-  }
+  for (const auto& var : EnvironmentVarMap.Values()) Helper::DropObject(var->Value);
 }
 
 Ref<Array<Ref<Zone::ClientStruct::ZoneEnvironmentVar>>> EnvironmentVars::ForClient() const {

@@ -164,7 +164,7 @@ TEST_F(ZoneStepTest, VariablesAreStoredBeforeTheirListenersRun) {
   EXPECT_EQ(seen, std::vector<int32_t>({2, 3}));
 }
 
-TEST_F(ZoneStepTest, AUnitThatHasLeftKeepsItsVariablesExceptForObjects) {
+TEST_F(ZoneStepTest, AUnitThatHasLeftKeepsItsVariablesAndAttributesExceptForObjects) {
   Unit(1);
   InstanceUnit& unit = Add(1, 1, {5, 5, 0});
   const Ref<IZoneUnit> self = Hold(unit);
@@ -172,10 +172,15 @@ TEST_F(ZoneStepTest, AUnitThatHasLeftKeepsItsVariablesExceptForObjects) {
   unit.AddEnvironmentVar("rank", Any("captain"), false);
   unit.AddEnvironmentVar("post", Any(Vector3(1, 2, 3)), false);
   unit.AddEnvironmentVar("self", Any(self), false);
+  unit.BindAttributes(New<Array<Text>>(std::initializer_list<Text>{"reward=7"}));
+  unit.SetAttribute("self", Any(self));
   unit.AddEnvironmentVar("all", Any(New<ArrayList<Ref<IZoneUnit>>>(std::initializer_list<Ref<IZoneUnit>>{self})),
                          false);
   unit.RemoveFromParent();
+  EXPECT_EQ(unit.GetAttribute("reward"), Any("7"));
   Step();
+  EXPECT_EQ(unit.GetAttribute("reward"), Any("7"));
+  EXPECT_TRUE(unit.IsAttribute("self") && !unit.GetAttribute("self"));
   EXPECT_EQ(unit.GetEnvironmentVarAs<int32_t>("reward"), 7);
   EXPECT_EQ(unit.GetEnvironmentVarAs<std::string>("rank"), "captain");
   EXPECT_EQ(unit.GetEnvironmentVarAs<Vector3>("post"), Vector3(1, 2, 3));
