@@ -49,7 +49,8 @@ TEST_F(LayerPlayerTest, ForwardsTheStickWhenTheServerMovesItAndTakesNoneWhileGua
   EXPECT_EQ(TakeSent<Zone::UnitAxisAction>().size(), 1u);
 }
 
-TEST_F(LayerPlayerTest, ForwardsAPlaceThatItWasGivenBeforeTheServerTookOver) {
+// Behind the change the host would ignore it.
+TEST_F(LayerPlayerTest, ForwardsAPlaceThatItWasGivenBeforeItTellsThatTheServerTakesOver) {
   const auto actor = Start();
   Tick();
   sent.clear();
@@ -57,7 +58,7 @@ TEST_F(LayerPlayerTest, ForwardsAPlaceThatItWasGivenBeforeTheServerTookOver) {
   zone->ActorSyncMode = Zone::SyncMode::ForceByServer;
   Tick(2);
   ASSERT_EQ(sent.size(), 2u);
-  EXPECT_TRUE(As<Zone::UnitSetSyncModeAction>(sent[0]));
+  EXPECT_TRUE(As<Zone::UnitSetSyncModeAction>(sent[1]));
   EXPECT_EQ(TakeSent<Report>().at(0)->pos, Vector3(12, 10, 0));
 }
 

@@ -58,12 +58,11 @@ void LayerPlayer::UpdateAI() {
   const int32_t interval = Parent().CurrentIntervalMS();
   agents_.BeginUpdate();
   if (!IsGuard && IsEnable()) {
+    // A place that was given before the server took over: behind the change of mode the host would ignore it.
+    if (mSendPos && Parent().IsForcedByServer()) SendAction(mSendPos);
     if (mCurrentSyncMode != Parent().ActorSyncMode) AnnounceSyncMode();
     if (IsClientMode()) Control(interval);
-    if (Parent().IsForcedByServer()) {
-      if (mSendAxis) SendAction(mSendAxis);
-      if (mSendPos) SendAction(mSendPos);  // given before the mode has changed
-    }
+    if (mSendAxis && Parent().IsForcedByServer()) SendAction(mSendAxis);
   }
   if (const auto predicted = PredictedSkill(); !predicted) {
     updateSkillAction(interval);
