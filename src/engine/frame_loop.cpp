@@ -4,6 +4,7 @@
 #include <chrono>
 #include <thread>
 
+#include "core/time/longest_step.h"
 #include "engine/assets/load_request.h"
 #include "engine/audio/sound_source.h"
 #include "engine/engine_types.h"
@@ -29,7 +30,7 @@ namespace QuarnCore::Engine {
 namespace {
 
 constexpr float kShortestFrame = 0.001f;
-constexpr float kLongestFrame = 0.25f;
+constexpr float kLongestFrame = kLongestStepMS / 1000.0f;
 
 std::atomic<FrameLoop*> livingLoop{nullptr};
 thread_local bool isMainThread = false;
@@ -43,11 +44,11 @@ void EndEngine() {
 }  // namespace
 
 // One frame. A failing notification is logged, and the frame goes on.
-void FrameLoop::RunPhases(float seconds) {
+void FrameLoop::RunPhases(float seconds, float share) {
   Scene& scene = Scene::Current();
 
   // 1. What has come from outside.
-  FrameTime::BeginFrame(seconds);
+  FrameTime::BeginFrame(seconds, share);
   DebugLines::Expire();
   Input::BeginFrame();
   EngineLog::ReportQueuedLines();
@@ -139,13 +140,16 @@ bool FrameLoop::IsMainThread() {
 
 void FrameLoop::Run(int64_t frames) {
   using Steady = std::chrono::steady_clock;
+  using Seconds = std::chrono::duration<float>;
   const int64_t first = frames_;
   Steady::time_point begin = Steady::now();
   Steady::time_point previous = begin;
+  Steady::time_point end = begin;  // of the previous one
   while (!quit_ && (frames <= 0 || frames_ - first < frames)) {
-    const float seconds = std::chrono::duration<float>(begin - previous).count();
-    Step(frames_ == first ? 0 : std::clamp(seconds, kShortestFrame, kLongestFrame));
+    const float seconds = std::max(Seconds(begin - previous).count(), kShortestFrame);
+    Step(frames_ == first ? 0 : std::min(seconds, kLongestFrame), Seconds(begin - end).count() / seconds);
     previous = begin;
+    end = Steady::now();
     if (TargetFrameRate > 0) {
       std::this_thread::sleep_until(begin + std::chrono::microseconds(1'000'000 / TargetFrameRate));
     }
@@ -154,11 +158,11 @@ void FrameLoop::Run(int64_t frames) {
   Finish();
 }
 
-void FrameLoop::Step(float seconds) {
+void FrameLoop::Step(float seconds, float share) {
   if (inFrame_) throw InvalidOperationError("A frame is under way");
   if (!(seconds >= 0) || std::isinf(seconds)) throw ArgumentOutOfRangeError("No length of a frame");
   inFrame_ = true;
-  Guarded([&] { RunPhases(seconds); });
+  Guarded([&] { RunPhases(seconds, share); });
   inFrame_ = false;
   ++frames_;
 }

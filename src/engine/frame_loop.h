@@ -37,8 +37,9 @@ class FrameLoop {
   // Runs frames until `Quit`, or `frames` of them when that is above 0; then calls `Finish`. The first frame takes no
   // time, every other one counts as 1 to 250 ms.
   void Run(int64_t frames = 0);
-  // One frame that takes `seconds`, for owners that keep the time themselves. Not from inside a frame.
-  void Step(float seconds);
+  // One frame that takes `seconds`, for owners that keep the time themselves. Not from inside a frame. `share` is the
+  // part of them that came after the end of the frame before, where all that it began begins.
+  void Step(float seconds, float share = 1);
   // Tells components and OnQuit that the application ends. Later calls do nothing.
   void Finish();
 
@@ -54,7 +55,7 @@ class FrameLoop {
   int64_t FrameCount() const { return frames_; }
 
  private:
-  void RunPhases(float seconds);
+  void RunPhases(float seconds, float share);
 
   std::atomic<bool> quit_{false};
   std::atomic<int32_t> exitCode_{0};

@@ -12,6 +12,7 @@
 #include "engine/log/fast_string.h"
 #include "engine/motion/tween.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/timer.h"
 #include "support/engine/probe.h"
 #include "support/engine/test_engine.h"
 
@@ -62,6 +63,18 @@ TEST(FrameLoopTest, RunEndsOnceAndKeepsFramesWithinBounds) {
   engine.Restart();
   engine.Loop().Run(5);
   EXPECT_EQ(engine.Loop().FrameCount(), 5);
+}
+
+TEST(FrameLoopTest, WhatBeginsInABusyFrameIsNotOverInTheNext) {
+  TestEngine engine;
+  std::vector<int64_t> ended;
+  engine.Loop().OnUpdate.Subscribe([&](float) {
+    if (FrameTime::Frame() != 2) return;
+    Ui::Timer::After(0.2f, [&] { ended.push_back(FrameTime::Frame()); });
+    std::this_thread::sleep_for(std::chrono::milliseconds(260));  // as a window that loads
+  });
+  engine.Loop().Run(3);
+  EXPECT_EQ(ended, std::vector<int64_t>());
 }
 
 TEST(FrameLoopTest, TheScaleStretchesFramesAndFixedSteps) {

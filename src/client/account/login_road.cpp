@@ -6,7 +6,6 @@
 #include "client/developer/hollen_debug_gui.h"
 #include "client/events/event_manager.h"
 #include "client/network/vq_net_manage.h"
-#include "engine/frame/frame_time.h"
 #include "engine/frame/per_engine.h"
 #include "engine/log/debugger.h"
 #include "engine/log/engine_log.h"
@@ -135,7 +134,7 @@ void LoginRoad::TryReConnect() {
   if (failures_++ < kMostRetries) {
     Debugger::Log("尝试重连2");
     reconnect_ = Reconnect::Pausing;
-    pause_ = kSecondsBetween;
+    pause_ = Engine::Countdown(kSecondsBetween);
     return;
   }
   EndReconnect();
@@ -144,7 +143,7 @@ void LoginRoad::TryReConnect() {
 }
 
 void LoginRoad::Update() {
-  if (reconnect_ != Reconnect::Pausing || (pause_ -= Engine::FrameTime::UnscaledSeconds()) > 0) return;
+  if (reconnect_ != Reconnect::Pausing || !pause_.AdvanceUnscaled()) return;
   Debugger::Log(" HollenHelper.WaitForSeconds ReConnect");
   reconnect_ = Reconnect::Wanted;
   ReConnect();

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "core/values.h"
+#include "engine/frame/frame_time.h"
 #include "net/transport/close_reason.h"
 
 namespace QuarnCore::IO {
@@ -59,7 +60,7 @@ class LoginRoad {
 
   Reconnect reconnect_ = Reconnect::Off;
   int32_t failures_ = 0;
-  float pause_ = 0;
+  Engine::Countdown pause_{0};
 };
 
 }  // namespace QuarnCore::Client

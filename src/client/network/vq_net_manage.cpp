@@ -6,7 +6,6 @@
 #include "client/account/login_road.h"
 #include "client/events/event_manager.h"
 #include "client/scripting/lua_mgr.h"
-#include "core/numbers/numbers.h"
 #include "engine/frame/per_engine.h"
 #include "engine/log/debugger.h"
 #include "engine/log/engine_log.h"
@@ -146,7 +145,7 @@ void VQNetManage::Update(float deltaTime) {
   if (!client_) return;
   LoginRoad::Instance().Update();
   const Ref<NetworkClient> client = client_;  // a callback may replace it
-  client->Update(TruncateToInt(deltaTime * 1000));
+  client->Update(frameMS_.Next(deltaTime));
   if (client != client_) return;
   mNetStateQueue.ProcessMessages([&](const NetState& state) {
     if (client != client_) return;

@@ -6,6 +6,7 @@
 
 #include "core/event.h"
 #include "core/threading/message_queue.h"
+#include "engine/frame/frame_time.h"
 #include "net/connector/dovrant_client.h"
 #include "reflection/described.h"
 
@@ -127,6 +128,7 @@ class VQNetManage {
   Observers mObserversGate;
   Observers mObserversGame;
   bool mGateServerConnected = false;
+  Engine::FrameMS frameMS_;
   int32_t login_ = 0;
   int32_t endedLogin_ = 0;  // the last one whose line is reported as closed
   Text mDefaultError;

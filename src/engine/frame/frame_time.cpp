@@ -10,12 +10,15 @@
 namespace QuarnCore::Engine {
 namespace {
 
+constexpr double kRounding = 1e-6;  // of frames in single precision
+
 struct Times {
   const int64_t startTicks = Clock::Current().ElapsedTicks();
   int64_t frame = 0;
   float scale = 1;
   float seconds = 0;
   float unscaledSeconds = 0;
+  float share = 1;
   double gameSeconds = 0;
   int64_t fixedSteps = 0;
 };
@@ -38,11 +41,6 @@ double FrameTime::GameSeconds() {
   return PerEngine<Times>().gameSeconds;
 }
 
-bool FrameTime::HasReached(double gameSeconds) {
-  constexpr double kRounding = 1e-6;
-  return GameSeconds() + kRounding >= gameSeconds;
-}
-
 float FrameTime::RealSeconds() {
   const int64_t start = PerEngine<Times>().startTicks;
   return static_cast<float>(static_cast<double>(Clock::Current().ElapsedTicks() - start) / 1e7);
@@ -61,19 +59,30 @@ void FrameTime::SetScale(float scale) {
   PerEngine<Times>().scale = scale;
 }
 
-void FrameTime::BeginFrame(float seconds) {
+void FrameTime::BeginFrame(float seconds, float share) {
   Times& times = PerEngine<Times>();
   ++times.frame;
+  times.share = share;
   times.unscaledSeconds = seconds;
   times.seconds = seconds * times.scale;
   times.gameSeconds += times.seconds;
 }
 
 bool FrameTime::TakeFixedStep() {
-  int64_t& steps = PerEngine<Times>().fixedSteps;
-  if (!HasReached(static_cast<double>(steps + 1) * FixedStepSeconds)) return false;
-  ++steps;
+  Times& times = PerEngine<Times>();
+  if (times.gameSeconds + kRounding < static_cast<double>(times.fixedSteps + 1) * FixedStepSeconds) return false;
+  ++times.fixedSteps;
   return true;
+}
+
+float Beginning::Share() const {
+  const Times& times = PerEngine<Times>();
+  if (times.frame == frame_) return 0;
+  return times.frame == frame_ + 1 ? times.share : 1;
+}
+
+bool Countdown::IsOver() const {
+  return !(left_ > kRounding);
 }
 
 // In single precision a frame of whole milliseconds leaves no rest.

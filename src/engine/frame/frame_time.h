@@ -1,10 +1,15 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 
 namespace QuarnCore::Engine {
 
 // Game time, which frames move on and the scale stretches, and real time, which is the core clock's.
+//
+// Who waits adds up the frames that he has lived through. None is longer than a quarter of a second, and what begins in
+// one begins at its end, where players first see it. Only calendars, measurements and the delays of event scripts read
+// a real clock.
 struct FrameTime {
   static constexpr float FixedStepSeconds = 0.02f;
 
@@ -13,8 +18,6 @@ struct FrameTime {
   static float UnscaledSeconds();
   // The sum of `Seconds` over all frames so far.
   static double GameSeconds();
-  // Whether game time has come that far, but for the rounding of single-precision frames.
-  static bool HasReached(double gameSeconds);
   // Since the engine was made.
   static float RealSeconds();
   // The number of the current frame, from 1; between frames that of the last one.
@@ -26,23 +29,44 @@ struct FrameTime {
 
   // ---- For the frame ----
   static void Open();
-  static void BeginFrame(float seconds);
+  // `share` is the part of the frame's length that came after the end of the frame before.
+  static void BeginFrame(float seconds, float share);
   // Whether one more fixed step is due.
   static bool TakeFixedStep();
 };
 
-// The moment at which something that moves by itself began. A frame's length has passed before anything happens in the
-// frame, so the one in which it began adds nothing to its time.
+// The end of the frame in which something began that moves by itself. That frame adds nothing to its time, and the next
+// one only what came after that end.
 class Beginning {
  public:
   // What the current frame adds.
-  float Seconds() const { return IsNow() ? 0 : FrameTime::Seconds(); }
-  float UnscaledSeconds() const { return IsNow() ? 0 : FrameTime::UnscaledSeconds(); }
+  float Seconds() const { return Share() * FrameTime::Seconds(); }
+  float UnscaledSeconds() const { return Share() * FrameTime::UnscaledSeconds(); }
+  bool IsInThisFrame() const { return frame_ == FrameTime::Frame(); }
 
  private:
-  bool IsNow() const { return frame_ == FrameTime::Frame(); }
+  float Share() const;
 
   int64_t frame_ = FrameTime::Frame();
+};
+
+// What is left of somebody's wait. He calls one of the two `Advance` once a frame; both tell whether it is over.
+class Countdown {
+ public:
+  explicit Countdown(float seconds) : left_(seconds) {}
+
+  bool Advance() { return Take(began_.Seconds()); }
+  bool AdvanceUnscaled() { return Take(began_.UnscaledSeconds()); }
+  bool IsOver() const;
+  // Another round, which begins where the last one was over, but no earlier than now.
+  void Prolong(float seconds) { left_ = std::max(0.0, left_ + seconds); }
+  const Beginning& Began() const { return began_; }
+
+ private:
+  bool Take(float seconds) { return left_ -= seconds, IsOver(); }
+
+  double left_;
+  Beginning began_;
 };
 
 // Frames for owners that count in whole milliseconds: the rest of one goes to the next.

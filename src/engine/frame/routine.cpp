@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "core/time/clock.h"
-#include "engine/frame/frame_time.h"
 #include "engine/frame/per_engine.h"
 #include "engine/log/engine_log.h"
 #include "engine/scene/scene_object.h"
@@ -49,8 +48,7 @@ struct StartedRoutines {
 
 Wait Wait::Seconds(float seconds) {
   Wait wait(Point::AfterUpdate);
-  wait.frame_ = FrameTime::Frame();
-  wait.gameSeconds_ = FrameTime::GameSeconds() + (seconds > 0 ? seconds : 0);
+  wait.left_.emplace(seconds);
   return wait;
 }
 
@@ -66,10 +64,9 @@ Wait Wait::Until(std::function<bool()> condition) {
   return wait;
 }
 
-bool Wait::IsOver(Point now) const {
-  if (now != point_) return false;
-  if (now != Point::AfterUpdate) return true;
-  return FrameTime::Frame() > frame_ && FrameTime::HasReached(gameSeconds_) && (!condition_ || condition_());
+bool Wait::IsOver(Point now) {
+  if (now != point_ || !left_) return now == point_;
+  return left_->Advance() && !left_->Began().IsInThisFrame() && (!condition_ || condition_());
 }
 
 Routine Routine::promise_type::get_return_object() {

@@ -3,8 +3,10 @@
 #include <concepts>
 #include <coroutine>
 #include <functional>
+#include <optional>
 
 #include "core/values.h"
+#include "engine/frame/frame_time.h"
 #include "engine/frame/pending.h"
 
 namespace QuarnCore::Engine {
@@ -30,11 +32,10 @@ class Wait {
  private:
   friend class Routine;
   explicit Wait(Point point) : point_(point) {}
-  bool IsOver(Point now) const;
+  bool IsOver(Point now);
 
   Point point_;
-  int64_t frame_ = 0;  // in which it began
-  double gameSeconds_ = 0;
+  std::optional<Countdown> left_;  // none but after the update
   std::function<bool()> condition_;
 };
 

@@ -2,7 +2,6 @@
 
 #include <atomic>
 
-#include "engine/frame/frame_time.h"
 #include "engine/scene/scene.h"
 #include "reflection/type.h"
 
@@ -35,7 +34,7 @@ void Destroy(const Ref<EngineObject>& object, float seconds) {
   RefuseTransform(*object);
   Scene& scene = Scene::Current();
   if (seconds > 0) {
-    scene.delayed_.push_back({object, FrameTime::GameSeconds() + seconds});
+    scene.delayed_.push_back({object, Countdown(seconds)});
   } else {
     scene.Retire(object);
   }

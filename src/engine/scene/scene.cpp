@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/frame/frame_time.h"
 #include "engine/frame/per_engine.h"
 #include "engine/log/engine_log.h"
 #include "engine/scene/tree_copier.h"
@@ -64,7 +63,7 @@ void Scene::Retire(const Ref<EngineObject>& object) {
 
 void Scene::DestroyRetired() {
   for (size_t i = 0; i < delayed_.size(); ++i) {
-    if (FrameTime::HasReached(delayed_[i].gameSeconds)) Retire(std::exchange(delayed_[i].object, nullptr));
+    if (delayed_[i].left.Advance()) Retire(std::exchange(delayed_[i].object, nullptr));
   }
   std::erase_if(delayed_, [](const Delayed& delayed) { return !Alive(delayed.object); });
   for (size_t i = 0; i < retired_.size(); ++i) DestroyNow(retired_[i]);

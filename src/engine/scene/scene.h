@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/function_ref.h"
+#include "engine/frame/frame_time.h"
 #include "engine/scene/scene_object.h"
 
 namespace QuarnCore::Engine {
@@ -44,7 +45,7 @@ class Scene {
 
   struct Delayed {
     Ref<EngineObject> object;
-    double gameSeconds;
+    Countdown left;
   };
 
   static bool IsCalledBefore(const Ref<Component>& a, const Ref<Component>& b);

@@ -15,15 +15,14 @@ struct RunningTimers {
   struct Entry {
     int32_t id;
     float interval;
-    float left;
+    Countdown left;
     bool repeats;
     std::function<void()> call;  // empty once it has ended
-    Beginning began = {};
   };
 
   int32_t Add(float seconds, bool repeats, std::function<void()> call) {
     RequireArgument(call, "call");
-    all.push_back({++lastId, seconds, seconds, repeats, std::move(call)});
+    all.push_back({++lastId, seconds, Countdown(seconds), repeats, std::move(call)});
     return lastId;
   }
 
@@ -51,9 +50,8 @@ void Timer::AdvanceAll() {
   auto& all = PerEngine<RunningTimers>().all;
   for (size_t i = 0, count = all.size(); i < count; ++i) {
     auto& timer = all[i];
-    timer.left -= timer.began.UnscaledSeconds();
-    if (!timer.call || timer.left > 0) continue;
-    timer.left = std::max(0.0f, timer.left + timer.interval);
+    if (!timer.left.AdvanceUnscaled() || !timer.call) continue;
+    timer.left.Prolong(timer.interval);
     Guarded(timer.repeats ? timer.call : std::exchange(timer.call, nullptr));  // a copy: the call may add timers
   }
   std::erase_if(all, [](const auto& timer) { return !timer.call; });

@@ -1,6 +1,5 @@
 #include "engine/view/debug_lines.h"
 
-#include "engine/frame/frame_time.h"
 #include "engine/frame/per_engine.h"
 
 namespace QuarnCore::Engine {
@@ -13,7 +12,7 @@ std::vector<DebugLines::Line>& KeptLines() {
 }  // namespace
 
 void DebugLines::Add(const Vector3& from, const Vector3& to, const Color& tint, float seconds) {
-  KeptLines().push_back({from, to, tint, FrameTime::GameSeconds() + seconds});
+  KeptLines().push_back({from, to, tint, Countdown(seconds)});
 }
 
 const std::vector<DebugLines::Line>& DebugLines::All() {
@@ -21,7 +20,8 @@ const std::vector<DebugLines::Line>& DebugLines::All() {
 }
 
 void DebugLines::Expire() {
-  std::erase_if(KeptLines(), [](const Line& line) { return FrameTime::HasReached(line.EndsAt); });
+  for (Line& line : KeptLines()) line.Left.Advance();
+  std::erase_if(KeptLines(), [](const Line& line) { return line.Left.IsOver(); });
 }
 
 }  // namespace QuarnCore::Engine

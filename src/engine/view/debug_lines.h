@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/assets/color.h"
+#include "engine/frame/frame_time.h"
 #include "engine/scene/rotation.h"
 
 namespace QuarnCore::Engine {
@@ -13,7 +14,7 @@ struct DebugLines {
     Vector3 From;
     Vector3 To;
     Color Tint;
-    double EndsAt;
+    Countdown Left;
   };
 
   static void Add(const Vector3& from, const Vector3& to, const Color& tint = Color::White, float seconds = 0);

@@ -21,7 +21,7 @@ using CurlText = std::unique_ptr<char, CurlFree<curl_free>>;
 // Its callbacks only take note, so that no code of the client runs below the library's frames.
 class HttpTransfer final : public Transfer {
  public:
-  HttpTransfer(const std::string& url, const Text& body, const Pairs& headers, int32_t timeoutSeconds) {
+  HttpTransfer(const std::string& url, const Text& body, const Pairs& headers) {
     [[maybe_unused]] static const CURLcode prepared = curl_global_init(CURL_GLOBAL_DEFAULT);
     easy_.reset(curl_easy_init());
     multi_.reset(curl_multi_init());
@@ -35,7 +35,6 @@ class HttpTransfer final : public Transfer {
     Set(CURLOPT_SSL_VERIFYPEER, 1L);
     Set(CURLOPT_SSL_VERIFYHOST, 2L);
     Set(CURLOPT_NOSIGNAL, 1L);
-    Set(CURLOPT_TIMEOUT, static_cast<long>(std::max(timeoutSeconds, 0)));
     Set(CURLOPT_BUFFERSIZE, 256L * 1024);
     Set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
     Set(CURLOPT_HEADERFUNCTION, &Noted<&HttpTransfer::TakeHeader>);
@@ -112,9 +111,8 @@ class HttpTransfer final : public Transfer {
 
 }  // namespace
 
-std::unique_ptr<Transfer> StartHttpTransfer(const std::string& url, const Text& body, const Transfer::Pairs& headers,
-                                            int32_t timeoutSeconds) {
-  return std::make_unique<HttpTransfer>(url, body, headers, timeoutSeconds);
+std::unique_ptr<Transfer> StartHttpTransfer(const std::string& url, const Text& body, const Transfer::Pairs& headers) {
+  return std::make_unique<HttpTransfer>(url, body, headers);
 }
 
 std::string EscapeForUrl(const std::string& text) {

@@ -27,8 +27,7 @@ class Transfer {
 };
 
 // `body` makes it a POST.
-std::unique_ptr<Transfer> StartHttpTransfer(const std::string& url, const Text& body, const Transfer::Pairs& headers,
-                                            int32_t timeoutSeconds);
+std::unique_ptr<Transfer> StartHttpTransfer(const std::string& url, const Text& body, const Transfer::Pairs& headers);
 // Of a "file://" address or a plain path.
 std::unique_ptr<Transfer> StartFileTransfer(const std::string& url);
 

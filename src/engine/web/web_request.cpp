@@ -8,6 +8,7 @@
 #include "core/text/text_bytes.h"
 #include "core/text/text_utils.h"
 #include "core/threading/message_queue.h"
+#include "core/time/longest_step.h"
 #include "engine/assets/asset.h"
 #include "engine/frame/per_engine.h"
 #include "engine/frame_loop.h"
@@ -42,11 +43,10 @@ std::string_view SchemeOf(std::string_view url) {
   return end != std::string_view::npos && url[end] == ':' ? url.substr(0, end) : std::string_view();
 }
 
-std::unique_ptr<Transfer> StartTransfer(const std::string& url, const Text& body, const Transfer::Pairs& headers,
-                                        int32_t timeoutSeconds) {
+std::unique_ptr<Transfer> StartTransfer(const std::string& url, const Text& body, const Transfer::Pairs& headers) {
   const std::string_view scheme = SchemeOf(url);
   if (CUtils::StringEqualsIgnoreCase(scheme, "http") || CUtils::StringEqualsIgnoreCase(scheme, "https")) {
-    return StartHttpTransfer(url, body, headers, timeoutSeconds);
+    return StartHttpTransfer(url, body, headers);
   }
   if (!scheme.empty() && scheme != "file") FailNotAvailable("The scheme " + std::string(scheme));
   if (body) FailNotAvailable("A post to a file");
@@ -151,9 +151,14 @@ bool WebRequest::AnyIsRunning() {
 void WebRequest::Advance() {
   if (!sent_ || done_ || std::exchange(advancing_, true)) return;  // a receiver may ask IsDone
   try {
-    if (!transfer_) transfer_ = StartTransfer(url_, postBody_, headers_, TimeoutSeconds);
+    if (!transfer_) {
+      transfer_ = StartTransfer(url_, postBody_, headers_);
+      sinceLook_ = {};
+    }
     for (const int64_t enough = received_ + kMostBytesAtOnce; received_ < enough && TakePiece();) {
     }
+    waitedMS_ += std::min(sinceLook_.Next(), kLongestStepMS);
+    if (TimeoutSeconds > 0 && waitedMS_ >= int64_t{1000} * TimeoutSeconds) End("Timeout was reached");
   } catch (...) {
     End(MessageOf(std::current_exception()));
   }

@@ -11,6 +11,7 @@
 
 #include "core/collections/array.h"
 #include "core/function_ref.h"
+#include "core/time/elapsed_clock.h"
 #include "core/values.h"
 #include "engine/frame/pending.h"
 
@@ -53,7 +54,7 @@ class WebRequest final : public Pending, public std::enable_shared_from_this<Web
 
   // Replaces one of the same name. An ArgumentError for a line break in either.
   void SetHeader(std::string name, std::string value);
-  // For the whole transfer; 0 is none.
+  // For the whole transfer; 0 is none. It adds up the looks at it, each of which reads first.
   int32_t TimeoutSeconds = 0;
   Ref<BodyReceiver> Receiver;
   // Once; gives the request itself, for a routine to wait on.
@@ -106,6 +107,8 @@ class WebRequest final : public Pending, public std::enable_shared_from_this<Web
   const Text postBody_;
   Pairs headers_;
   std::unique_ptr<Transfer> transfer_;
+  ElapsedClock sinceLook_;
+  int64_t waitedMS_ = 0;
 
   int32_t status_ = 0;
   Pairs responseHeaders_;

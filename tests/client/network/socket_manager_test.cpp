@@ -1,10 +1,16 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "client/account/data_mgr.h"
 #include "client/network/game_scene_mgr.h"
+#include "client/network/http/text_download.h"
+#include "core/time/clock.h"
+#include "engine/scene/scene_object.h"
 #include "protocol/client/session.h"
 #include "protocol/serializer.h"
 #include "servers/game_server.h"
+#include "servers/http_server.h"
 #include "support/client/shell_world.h"
 
 namespace QuarnCore::Client {
@@ -103,6 +109,37 @@ TEST_F(SocketManager, FailedResponsesGetTheirTextsFromTheScriptsAndBecomeTips) {
   code = 556;
   world.Run("enter(VQNetManage.PackExtData(true, false))");
   EXPECT_EQ(world.AwaitNotes(), "<default>");
+}
+
+TEST_F(SocketManager, WhoLooksAwayForAMinuteStillGetsHisAnswers) {
+  std::atomic<bool> asked, answers;
+  const auto holdBack = [&] {
+    for (asked = true; !answers;) std::this_thread::yield();
+  };
+  server.OnRequest(TypeOf<Session::ClientEnterGameRequest>(), [&](auto&) {
+    holdBack();
+    return New<Session::ClientEnterGameResponse>();
+  });
+  Support::HttpServer web;
+  web.Handle("/news", [&](auto&) { return holdBack(), Support::HttpServer::Reply::Ok("news"); });
+  world.Scripts().SetGlobal("NEWS", web.Url("/news"));
+  Engine::SceneObject::Create("texts")->Add<BattleData>();
+  ManualClock clock;
+  Connect();
+  const std::pair<const char*, const char*> kWaits[] = {
+      {"enter()", "<成功>"},
+      {"BattleData.Inst:DownObject(NEWS, note, note)", "news"},
+  };
+  for (const auto& [script, answer] : kWaits) {
+    asked = answers = false;
+    world.Run(script);
+    EXPECT_TRUE(world.StepUntil([&] { return asked.load(); }));
+    clock.AdvanceMS(60'000);
+    world.Step();
+    EXPECT_EQ(world.TakeNotes(), "") << script;
+    answers = true;
+    EXPECT_EQ(world.AwaitNotes(), answer);
+  }
 }
 
 TEST_F(SocketManager, ScriptsAddAndRemoveHandlersOfRequests) {

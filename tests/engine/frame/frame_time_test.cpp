@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/audio/sound_source.h"
+#include "engine/frame/routine.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/clip_player.h"
 #include "engine/motion/tween.h"
@@ -15,6 +16,11 @@
 
 namespace QuarnCore::Engine {
 namespace {
+
+Routine SetAfter(float seconds, bool* over) {
+  co_await Wait::Seconds(seconds);
+  *over = true;
+}
 
 TEST(FrameTimeTest, NothingCountsTheFrameInWhichItBegan) {
   TestEngine engine;
@@ -32,12 +38,16 @@ TEST(FrameTimeTest, NothingCountsTheFrameInWhichItBegan) {
   const auto transition = New<Ui::Transition>("rise", group);
   transition->Steps.emplace_back().Seconds = 1;
   Ref<Tween> tween;
-  bool timerRuns = true;
+  Ref<SceneObject> doomed;
+  bool timerEnded = false, routineEnded = false;
 
   bool begins = false;
-  object->Add<Probe>([&](Probe&, const std::string& call) {
+  object->Add<Probe>([&](Probe& probe, const std::string& call) {
     if (call != "update" || !std::exchange(begins, false)) return;
-    Ui::Timer::After(1, [&] { timerRuns = false; });
+    timerEnded = routineEnded = false;
+    Ui::Timer::After(1, [&] { timerEnded = true; });
+    probe.StartRoutine(SetAfter(1, &routineEnded));
+    Destroy(doomed = SceneObject::Create("b"), 1);
     transition->Play();
     tween = Tween::Scale(object->GetTransform(), {}, Pace::Over(1));
     sound->Play();
@@ -45,17 +55,30 @@ TEST(FrameTimeTest, NothingCountsTheFrameInWhichItBegan) {
     animator->Play("clip");
   });
   const auto running = [&] {
-    return std::vector<bool>{timerRuns,          transition->IsPlaying(),         !tween->IsDone(),
-                             sound->IsPlaying(), !player->Playing(0)->HasEnded(), animator->NormalizedTime(0) < 1};
+    return std::vector<bool>{!timerEnded,
+                             !routineEnded,
+                             Alive(doomed),
+                             transition->IsPlaying(),
+                             !tween->IsDone(),
+                             sound->IsPlaying(),
+                             !player->Playing(0)->HasEnded(),
+                             animator->NormalizedTime(0) < 1};
   };
   engine.Step();
-  begins = true;
-  engine.Step(1, 5);
-  EXPECT_EQ(running(), std::vector(6, true));
-  engine.Step(1, 0.75f);
-  EXPECT_EQ(running(), std::vector(6, true));
-  engine.Step(1, 0.25f);
-  EXPECT_EQ(running(), std::vector(6, false));
+  struct {
+    float seconds, share;  // of the next frame, and how much of it came after the end of the first
+    float left;
+  } const kNext[] = {{0.25f, 1, 0.75f}, {5, 0, 1}, {1, 0.25f, 0.75f}};
+  for (const auto& [seconds, share, left] : kNext) {
+    begins = true;
+    engine.Step(1, 5);
+    EXPECT_EQ(running(), std::vector(8, true));
+    engine.Loop().Step(seconds, share);
+    engine.Step(1, left - 0.25f);
+    EXPECT_EQ(running(), std::vector(8, true)) << seconds;
+    engine.Step(1, 0.25f);
+    EXPECT_EQ(running(), std::vector(8, false)) << seconds;
+  }
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "core/errors.h"
+#include "core/time/clock.h"
 #include "servers/http_server.h"
 #include "support/engine/test_engine.h"
 
@@ -65,12 +66,16 @@ TEST_F(WebRequestTest, AFailingStatusIsAnErrorWhoseAnswerStaysReadable) {
 TEST_F(WebRequestTest, ACutBodyAndASilentServerAreErrors) {
   EXPECT_TRUE(Await(WebRequest::Get(Serve("/cut", {"HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\nabc"})))->Failed());
   const auto slow = WebRequest::Get(Serve("/slow", {"HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\na", true}));
+  ManualClock clock;
   slow->TimeoutSeconds = 1;
   slow->Send();
   ASSERT_TRUE(engine.StepUntil([&] { return slow->Progress() > 0; }));
-  EXPECT_TRUE(slow->Progress() == 0.25f || slow->Failed());
-  ASSERT_TRUE(engine.StepUntil([&] { return slow->IsDone(); }));
-  EXPECT_TRUE(slow->Failed());
+  for (int look = 0; look < 4; ++look) {
+    EXPECT_EQ(slow->Progress(), 0.25f);
+    clock.AdvanceMS(60'000);
+    engine.Step();
+  }
+  EXPECT_EQ(slow->Error(), "Timeout was reached");
 }
 
 TEST_F(WebRequestTest, ReadsFilesButNeverByRedirect) {

@@ -60,8 +60,7 @@ void HttpRequest::Destroy() {
 
 void HttpRequest::OnUpdate() {
   if (mCurRequest) {
-    mTimeOutCur -= began_.Seconds();
-    if (mTimeOutCur <= 0) Answer(*std::exchange(mCurRequest, nullptr), ResultType::TimeOut, "");
+    if (mTimeOutCur.Advance()) Answer(*std::exchange(mCurRequest, nullptr), ResultType::TimeOut, "");
   } else if (!RequestQueue.empty()) {
     const Ref<RequestData> next = RequestQueue.front();
     RequestQueue.pop_front();
@@ -75,8 +74,7 @@ HttpRequest::Request HttpRequest::Performing(bool isPost) {
 
 Engine::Routine HttpRequest::Perform(Ref<RequestData> request, bool isPost) {
   mCurRequest = request;
-  began_ = {};
-  mTimeOutCur = TimeOutSEC;
+  mTimeOutCur = Engine::Countdown(TimeOutSEC);
   const RunningTransfer transfer(isPost ? PostOf(*request) : Engine::WebRequest::Get(request->ReqUrl));
   co_await Engine::Wait::NextFrame();  // no result comes inside the call that asked for it
   co_await transfer.Sent;

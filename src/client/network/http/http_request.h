@@ -74,8 +74,7 @@ class HttpRequest final : public Engine::Component {
 
   std::deque<Ref<RequestData>> RequestQueue;
   Ref<RequestData> mCurRequest;
-  Engine::Beginning began_;
-  float mTimeOutCur = 0;
+  Engine::Countdown mTimeOutCur{0};
 };
 
 // A sent web request that is aborted, if it still runs, when the routine that waits for it ends.
