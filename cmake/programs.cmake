@@ -3,6 +3,7 @@ add_executable(tabrine ${program})
 target_link_libraries(tabrine PRIVATE ${allocator} client)
 
 add_executable(pack_game ${PROJECT_SOURCE_DIR}/tools/pack_game/main.cpp)
+target_include_directories(pack_game PRIVATE ${PROJECT_SOURCE_DIR})
 target_link_libraries(pack_game PRIVATE resources)
 file(GLOB pack_data CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tools/pack_data/*.cpp)
 add_executable(pack_data ${pack_data})

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <ranges>
 
 #include "servers/child_process.h"
 #include "zone/data/loader/editor_templates.h"
@@ -130,6 +131,24 @@ TEST_F(PackersTest, RefuseToReplaceTheirSourcesOrWhatTheyHaveNotMade) {
   EXPECT_EQ(Read(folder_), before);
 }
 
+TEST_F(PackersTest, PassOverWhatIsNoSource) {
+  Write("data", kData);
+  Write("game", kGame);
+  ASSERT_EQ(PackData("data", "pack") + PackGame("game", "1.0", "pack"), "0 0 ");
+  const auto names = [&] {
+    const Files files = Read(Path("pack"));
+    return std::vector<std::string>(std::views::keys(files).begin(), std::views::keys(files).end());
+  };
+  const auto clean = names();
+  for (const char* folder : {"data", "game"}) {
+    Write(folder, {{".git/config", "x"}, {"hero.xml~", "x"}, {"parts/.DS_Store", "x"}, {"README.md", "x"}});
+  }
+  const std::string told = "0 Passed over what is no source: README.md and 3 more\n";
+  EXPECT_EQ(PackData("data", "pack"), told);
+  EXPECT_EQ(PackGame("game", "1.0", "pack"), told);
+  EXPECT_EQ(names(), clean);
+}
+
 TEST_F(PackersTest, TellEachMistakeInTheDataWithItsPlaceAndKeepTheLastPack) {
   Write("data", kData);
   ASSERT_EQ(PackData("data", "pack"), "0 ");
@@ -222,7 +241,7 @@ TEST_F(PackersTest, TakeDataThatEditorsAndTheClientItselfHaveWritten) {
   Write("shared", {{"stored.xml", "<templates><UnitInfo><ID>6</ID>" + skill + "</UnitInfo><UnitInfo><ID>7</ID>" +
                                       skill + "</UnitInfo></templates>"}});
   fs::create_directory_symlink("../shared", Path("data/shared"));
-  ASSERT_EQ(PackData("data", "pack"), "0 ");
+  ASSERT_EQ(PackData("data", "pack"), "0 Passed over what is no source: parts/README\n");
 
   using QuarnCore::GameData::Zone::ZoneEditor::EditorTemplates;
   EditorTemplates loader(Path("pack/data"), true);

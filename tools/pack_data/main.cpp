@@ -20,6 +20,7 @@
 #include "sync/serial_data.h"
 #include "tools/pack_data/scene_ground.h"
 #include "tools/pack_data/source_check.h"
+#include "tools/source_list.h"
 #include "voxel/world/drawn_worlds.h"
 #include "zone/data/factory/zone_data_factory.h"
 #include "zone/data/loader/data_files.h"
@@ -53,7 +54,7 @@ class DataPacker {
 
   // False, with a line for each mistake, when there was one.
   bool Read(const std::string& sources) {
-    const CFiles::FileList files = CFiles::ListFilesThroughLinks(sources);
+    const CFiles::FileList files = ListSourcesAndTellOthers(sources, {".xml", ".txt"});
     if (files.empty()) throw IOError("There are no sources in " + sources);
     for (const std::string& folder : {Data(), Terrain()}) IO::RequireApart(sources, folder);
     for (const std::string& file : files) {

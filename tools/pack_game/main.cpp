@@ -10,6 +10,7 @@
 #include "io/files/cfiles.h"
 #include "io/files/folder_replacement.h"
 #include "resources/packing/game_packer.h"
+#include "tools/source_list.h"
 
 namespace {
 
@@ -33,7 +34,7 @@ bool CheckSources(const Release& release) {
   if (release.Version.find_first_not_of("0123456789.") != std::string::npos || release.Version.empty()) {
     throw ArgumentError("\"" + release.Version + "\" is no version");
   }
-  if (IO::CFiles::ListFilesThroughLinks(release.SourceFolder).empty()) {
+  if (ListSourcesAndTellOthers(release.SourceFolder).empty()) {
     throw IOError("There are no game sources in " + release.SourceFolder);
   }
   const std::vector<std::string> mistakes = ScriptMistakes(release.SourceFolder);

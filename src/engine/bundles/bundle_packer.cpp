@@ -45,7 +45,7 @@ std::vector<BundlePlan> PlanBundles(const std::string& source, const std::string
   if (!IO::CFiles::DirectoryExists(source)) throw IOError("No such folder : " + source);
   std::map<std::string, BundlePlan> byName;
   BundleOfAsset homes;
-  for (const std::string& file : IO::CFiles::ListFilesThroughLinks(source)) {
+  for (const std::string& file : IO::CFiles::ListSources(source)) {
     const std::string path = BundleKey(IO::CFiles::GetSuffixPath(source, file, false));
     const size_t slash = path.rfind('/');
     const std::string name = (slash == std::string::npos ? "main" : path.substr(0, slash)) + ".ab";

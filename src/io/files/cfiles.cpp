@@ -72,6 +72,15 @@ void AddThroughLinks(CFiles::FileList& list, const std::string& dir, std::vector
   around.pop_back();
 }
 
+// By its path below the sources.
+bool IsSource(const fs::path& path) {
+  const bool is_hidden = std::ranges::any_of(path, [](const fs::path& step) { return step.native().starts_with('.'); });
+  const std::string name = path.filename(), kind = path.extension();
+  const bool is_copy =
+      name.ends_with('~') || name.starts_with('#') || kind == ".bak" || kind == ".orig" || kind == ".swp";
+  return !is_hidden && !is_copy && !CUtils::StringEqualsIgnoreCase(path.stem().native(), "readme");
+}
+
 // A typed stream that keeps its file alive.
 template <class Typed>
 Ref<Typed> OpenTyped(const std::string& path, FileStream::Access access, const IExternalizableFactory* codec) {
@@ -182,10 +191,14 @@ FileList ListAllFiles(const std::string& dir, const FileFilters& filter, bool hi
   return list;
 }
 
-FileList ListFilesThroughLinks(const std::string& dir) {
+FileList ListSources(const std::string& dir, FileList* passed_over) {
   FileList list;
   std::vector<fs::path> around;
   if (DirectoryExists(dir)) AddThroughLinks(list, FullPath(dir), around);
+  const auto sources = std::ranges::stable_partition(
+      list, [&](const std::string& file) { return IsSource(GetSuffixPath(dir, file, false)); });
+  if (passed_over) passed_over->assign(sources.begin(), sources.end());
+  list.erase(sources.begin(), sources.end());
   return list;
 }
 

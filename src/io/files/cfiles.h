@@ -86,8 +86,9 @@ template <std::same_as<bool> Flag = bool>
 FileList ListAllFiles(const std::string& dir, Flag hierarchy = true) {
   return ListAllFiles(dir, Filter(), hierarchy);
 }
-// All of them, also behind links to directories. A link that leads back to where it stands is an IOError.
-FileList ListFilesThroughLinks(const std::string& dir);
+// Those that people have written for a packer, also behind links to directories. A link that leads back to where it
+// stands is an IOError. Hidden files and folders, an editor's copies and READMEs go to `passed_over`.
+FileList ListSources(const std::string& dir, FileList* passed_over = nullptr);
 // The directories directly in one, in the same way.
 FileList ListDirectories(const std::string& dir);
 

@@ -95,7 +95,7 @@ void RequireApart(const std::string& sources, const std::string& place) {
     if (Overlap(source, place)) throw IOError("It would replace its own sources : " + place);
   };
   check(sources);
-  for (const std::string& file : CFiles::ListFilesThroughLinks(sources)) check(file);
+  for (const std::string& file : CFiles::ListSources(sources)) check(file);
 }
 
 std::string FolderReplacement::Replace(const std::string& folder, const std::string& mark) {

@@ -80,7 +80,7 @@ PackageFiles PackGame(const Release& release) {
 std::vector<std::string> ScriptMistakes(const std::string& sourceFolder) {
   std::vector<std::string> mistakes;
   Lua::Machine machine;
-  for (const std::string& file : CFiles::ListFilesThroughLinks(sourceFolder + "/lua")) {
+  for (const std::string& file : CFiles::ListSources(sourceFolder + "/lua")) {
     if (!file.ends_with(".lua")) continue;
     try {
       machine.Load(Engine::AsText(*CFiles::ReadAllBytes(file)), "@");
@@ -101,7 +101,7 @@ void PackInstalled(const Release& release, const std::string& streamingFolder) {
   const std::string newBundles = folders.Replace(bundles, mark) + "/",
                     newScripts = folders.Replace(scripts, mark) + "/";
   for (const auto& [name, bytes] : files) folders.Write(newBundles + name, *bytes);
-  for (const std::string& file : CFiles::ListFilesThroughLinks(release.SourceFolder)) {
+  for (const std::string& file : CFiles::ListSources(release.SourceFolder)) {
     const std::string subPath = CFiles::GetSuffixPath(release.SourceFolder, file, false);
     if (AssetConfig::IsHotUpdateScript(subPath)) {
       CFiles::FileCopy(file, newScripts + subPath.substr(std::string_view("lua/HotUpdate/").size()), true);
