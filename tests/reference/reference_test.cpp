@@ -20,6 +20,7 @@ const Listing kListings[] = {
     {"zone-data.md", &ZoneDataReference},
     {"scene-nodes.md", &SceneNodesReference},
     {"lua.md", &ScriptApiReference},
+    {"windows.md", &WindowsReference},
 };
 
 void PrintTo(const Listing& listing, std::ostream* out) {

@@ -12,5 +12,6 @@ namespace Reference {
 std::string ZoneDataReference();
 std::string SceneNodesReference();
 std::string ScriptApiReference();
+std::string WindowsReference();
 
 }  // namespace Reference

@@ -280,6 +280,22 @@ TEST_F(PackersTest, TellWhatIsWrongWithAGameAndKeepTheLastPackage) {
   Write("game", {{"lua/Game/A.lua", "x = 1\nx = = 2\n"}});
   EXPECT_TRUE(FailsWithOneLine(PackGame("game", "1.0", "install"), "lua/Game/A.lua:2: "));
   EXPECT_TRUE(FailsWithOneLine(Update("game", "install"), "lua/Game/A.lua:2: "));
+  Write("game", {{"lua/Game/A.lua", "x = 1\n"}});
+  const std::pair<std::string, std::string> kWindows[] = {
+      {"<group name='Main'>\n<label txt='a'/></group>", "shop_fui.bytes:3: <label> has no setting \"txt\""},
+      {"<group name='Main'>\n<label at='3'/></group>", "shop_fui.bytes:3: \"3\" is no pair"},
+      {"<group name='Main'><use component='ui://shop/Ok'/></group>", "shop_fui.bytes:2: No component or picture"},
+      {"<shape name='Main'><labl/></shape>", "shop_fui.bytes:2: <shape> holds nothing"},
+      {"<group name='Main'><labl/></group>", "shop_fui.bytes:2: <labl> is no widget"},
+      {"<group name='Main'>\n</grup>", "shop_fui.bytes: Start-end tags mismatch in line 3"},
+  };
+  for (const auto& [window, told] : kWindows) {
+    Write("game", {{"pavui/shop/shop_fui.bytes", "<package name='shop'>\n" + window + "</package>"}});
+    EXPECT_TRUE(FailsWithOneLine(PackGame("game", "1.0", "install"), told));
+  }
+  fs::remove_all(Path("game/pavui"));
+  Write("game", {{"lang/en.xml", "<strings>\n<string></strings>"}});
+  EXPECT_TRUE(FailsWithOneLine(PackGame("game", "1.0", "install"), "lang/en.xml: Start-end tags mismatch in line 2"));
   EXPECT_EQ(Read(Path("install")), good);
   EXPECT_FALSE(fs::exists(Path("1.1.zip")));
 }

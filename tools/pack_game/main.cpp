@@ -29,7 +29,7 @@ constexpr char kUsage[] =
     "install delete this one's updates from the players' disks.\n"
     "Scripts are scrambled with the password in TABRINE_SCRIPT_KEY, or the built-in one.\n";
 
-// False, with a line for each, when there are scripts that don't compile.
+// False, with a line for each, when there are mistakes in them.
 bool CheckSources(const Release& release) {
   if (release.Version.find_first_not_of("0123456789.") != std::string::npos || release.Version.empty()) {
     throw ArgumentError("\"" + release.Version + "\" is no version");
@@ -37,7 +37,7 @@ bool CheckSources(const Release& release) {
   if (ListSourcesAndTellOthers(release.SourceFolder).empty()) {
     throw IOError("There are no game sources in " + release.SourceFolder);
   }
-  const std::vector<std::string> mistakes = ScriptMistakes(release.SourceFolder);
+  const std::vector<std::string> mistakes = MistakesIn(release.SourceFolder);
   for (const std::string& mistake : mistakes) std::fprintf(stderr, "%s\n", mistake.c_str());
   return mistakes.empty();
 }

@@ -1,9 +1,13 @@
 #include "resources/packing/game_packer.h"
 
+#include <algorithm>
+#include <iterator>
 #include <map>
 
 #include "engine/bundles/bundle_manifest.h"
 #include "engine/bundles/bundle_packer.h"
+#include "engine/ui/packages/descriptor_check.h"
+#include "engine/ui/packages/language.h"
 #include "io/files/cfiles.h"
 #include "io/files/folder_replacement.h"
 #include "lua/machine.h"
@@ -77,17 +81,24 @@ PackageFiles PackGame(const Release& release) {
 
 }  // namespace
 
-std::vector<std::string> ScriptMistakes(const std::string& sourceFolder) {
+std::vector<std::string> MistakesIn(const std::string& sourceFolder) {
   std::vector<std::string> mistakes;
   Lua::Machine machine;
-  for (const std::string& file : CFiles::ListSources(sourceFolder + "/lua")) {
-    if (!file.ends_with(".lua")) continue;
+  Engine::Ui::DescriptorCheck windows;
+  for (const std::string& file : CFiles::ListSources(sourceFolder)) {
+    const std::string path = CFiles::GetSuffixPath(sourceFolder, file, false);
+    const auto text = [&] { return std::string(Engine::AsText(*CFiles::ReadAllBytes(file))); };
     try {
-      machine.Load(Engine::AsText(*CFiles::ReadAllBytes(file)), "@");
+      if (path.starts_with("lua/") && path.ends_with(".lua")) machine.Load(text(), "@");
+      if (path.starts_with("lang/") && path.ends_with(".xml")) Engine::Ui::Language().SetStrings(text());
+      if (path.starts_with("pavui/") && path.ends_with("_fui.bytes")) windows.Read(file, text());
     } catch (const Lua::ScriptError& error) {
       mistakes.push_back(file + error.what());  // which begins with ":line:"
+    } catch (const FormatError& error) {
+      mistakes.push_back(file + ": " + error.Message());
     }
   }
+  std::ranges::move(windows.Mistakes(), std::back_inserter(mistakes));
   return mistakes;
 }
 

@@ -14,8 +14,8 @@ struct Release {
   std::string Platform = "android";
 };
 
-// A line for each script that doesn't compile, with its file and line.
-std::vector<std::string> ScriptMistakes(const std::string& sourceFolder);
+// A line for each mistake in the scripts, the windows and the tables of texts, with its file and line.
+std::vector<std::string> MistakesIn(const std::string& sourceFolder);
 
 // Fills the streaming folder of an installed package: "ab/" with the bundles, the two root bundles, "manifest.bin" and
 // "version.json", and "ClientScript/HotUpdate/". These two folders are replaced whole, at the end; everything else

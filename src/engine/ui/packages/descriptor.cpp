@@ -1,5 +1,6 @@
 #include "engine/ui/packages/descriptor.h"
 
+#include <algorithm>
 #include <charconv>
 #include <pugixml.hpp>
 
@@ -16,13 +17,30 @@ constexpr int32_t kMostLevels = 65;
   throw FormatError("\"" + std::string(text) + "\" is no " + wanted);
 }
 
-Blueprint BlueprintOf(const pugi::xml_node& element, int32_t depth) {
+// Of places that come in the order of the text.
+class Lines {
+ public:
+  explicit Lines(std::string_view text) : text_(text) {}
+
+  int32_t LineOf(ptrdiff_t place) {
+    const std::string_view passed = text_.substr(place_, static_cast<size_t>(place) - place_);
+    place_ = static_cast<size_t>(place);
+    return line_ += static_cast<int32_t>(std::ranges::count(passed, '\n'));
+  }
+
+ private:
+  std::string_view text_;
+  size_t place_ = 0;
+  int32_t line_ = 1;
+};
+
+Blueprint BlueprintOf(const pugi::xml_node& element, int32_t depth, Lines& lines) {
   CheckNesting<FormatError>(depth, kMostLevels);
-  Blueprint plan{element.name(), {}, {}};
+  Blueprint plan{element.name(), {}, {}, lines.LineOf(element.offset_debug())};
   for (const auto& attribute : element.attributes()) plan.Settings.emplace_back(attribute.name(), attribute.value());
   if (element.text()) plan.Settings.emplace_back("text", element.text().get());
   for (const auto& child : element.children()) {
-    if (child.type() == pugi::node_element) plan.Parts.push_back(BlueprintOf(child, depth + 1));
+    if (child.type() == pugi::node_element) plan.Parts.push_back(BlueprintOf(child, depth + 1, lines));
   }
   return plan;
 }
@@ -39,8 +57,28 @@ std::vector<float> ReadFloats(std::string_view text, size_t count, const char* w
 Blueprint ReadDescriptor(std::string_view xml) {
   pugi::xml_document document;
   const pugi::xml_parse_result result = document.load_buffer(xml.data(), xml.size());
-  if (!result) throw FormatError(std::string(result.description()) + " at byte " + std::to_string(result.offset));
-  return BlueprintOf(document.document_element(), 0);
+  Lines lines(xml);
+  if (!result) {
+    throw FormatError(std::string(result.description()) + " in line " + std::to_string(lines.LineOf(result.offset)));
+  }
+  return BlueprintOf(document.document_element(), 0, lines);
+}
+
+std::string ReadName(const Blueprint& plan, std::string_view setting) {
+  const std::string name(plan.Setting(setting));
+  if (name.empty()) throw FormatError("<" + plan.Kind + "> has no " + std::string(setting));
+  return name;
+}
+
+Item ReadItem(const Blueprint& part, const std::string& package) {
+  Item item{Item::Kind::Component, ReadName(part, "name"), package, part, {}, {}};
+  if (part.Kind == "font") item.What = Item::Kind::Font;
+  if (part.Kind == "picture") {
+    item.What = Item::Kind::Picture;
+    ReadName(part, "texture");
+    if (!part.Setting("area").empty()) ReadArea(part.Setting("area"));
+  }
+  return item;
 }
 
 float ReadFloat(std::string_view text) {

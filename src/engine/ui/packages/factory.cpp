@@ -45,23 +45,9 @@ class BuildStep {
 
 Ref<Widget> BuildItem(std::string_view url);
 
-Ref<Widget> BareWidget(const Blueprint& plan) {
-  if (plan.Kind == "use") return BuildItem(plan.Setting("component"));
-  if (plan.Kind == "group") return New<Group>();
-  if (plan.Kind == "shape") return New<Shape>();
-  if (plan.Kind == "image") return New<Image>();
-  if (plan.Kind == "label") return New<Label>();
-  if (plan.Kind == "richLabel") return New<RichLabel>();
-  if (plan.Kind == "textBox") return New<TextBox>();
-  if (plan.Kind == "button") return New<Button>();
-  if (plan.Kind == "bar") return New<Bar>();
-  if (plan.Kind == "list") return New<List>();
-  throw FormatError("<" + plan.Kind + "> is no widget");
-}
-
 Ref<Widget> Build(const Blueprint& plan) {
   const BuildStep step;
-  const Ref<Widget> widget = BareWidget(plan);
+  const Ref<Widget> widget = plan.Kind == "use" ? BuildItem(plan.Setting("component")) : MakeWidget(plan.Kind);
   const Ref<Group> group = As<Group>(widget);
   for (const Blueprint& part : plan.Parts) {
     if (!group) throw FormatError("<" + plan.Kind + "> holds nothing");

@@ -25,6 +25,7 @@ struct Blueprint {
   std::string Kind;
   std::vector<std::pair<std::string, std::string>> Settings;
   std::vector<Blueprint> Parts;
+  int32_t Line = 0;  // in the descriptor, from 1
 
   // Empty when it has none of that name.
   std::string_view Setting(std::string_view name) const;

@@ -14,12 +14,6 @@ struct LoadedPackages {
   Ref<PackageHooks> hooks = New<PackageHooks>();
 };
 
-std::string NameIn(const Blueprint& plan, std::string_view setting) {
-  const std::string name(plan.Setting(setting));
-  if (name.empty()) throw FormatError("<" + plan.Kind + "> has no " + std::string(setting));
-  return name;
-}
-
 }  // namespace
 
 Ref<Package> Package::Add(std::string_view descriptor, TextureLoader loader) {
@@ -27,7 +21,7 @@ Ref<Package> Package::Add(std::string_view descriptor, TextureLoader loader) {
     const Blueprint plan = ReadDescriptor(descriptor);
     if (plan.Kind != "package") throw FormatError("<" + plan.Kind + "> is no package");
     const auto package = New<Package>();
-    package->name_ = NameIn(plan, "name");
+    package->name_ = ReadName(plan, "name");
     package->loader_ = std::move(loader);
     for (const Blueprint& part : plan.Parts) package->Take(part, package);
     if (!PerEngine<LoadedPackages>().byName.TryAdd(package->name_, package)) {
@@ -98,14 +92,10 @@ Cutout Package::PictureOf(const Item& item) const {
 }
 
 void Package::Take(const Blueprint& part, const Ref<Package>& self) {
-  if (part.Kind == "needs") return needs_.push_back(NameIn(part, "package"));
-  Item item{Item::Kind::Component, NameIn(part, "name"), name_, part, self, PerEngine<LoadedPackages>().hooks};
-  if (part.Kind == "font") item.What = Item::Kind::Font;
-  if (part.Kind == "picture") {
-    item.What = Item::Kind::Picture;
-    NameIn(part, "texture");
-    if (!part.Setting("area").empty()) ReadArea(part.Setting("area"));
-  }
+  if (part.Kind == "needs") return needs_.push_back(ReadName(part, "package"));
+  Item item = ReadItem(part, name_);
+  item.Owner = self;
+  item.Hooks = PerEngine<LoadedPackages>().hooks;
   const std::string branch(part.Setting("branch"));
   const std::string key = branch.empty() ? item.Name : branch + "/" + item.Name;
   if (!items_.TryAdd(key, New<Item>(std::move(item)))) throw FormatError("Two items are named \"" + key + "\"");

@@ -18,8 +18,8 @@ struct LoadedTexture {
 using TextureLoader =
     std::function<LoadedTexture(const std::string& package, const std::string& name, const std::string& extension)>;
 
-// Components, pictures and fonts that are loaded and removed together (descriptor.h has the file's form). A texture is
-// loaded when the first widget shows a picture of it.
+// Components, pictures and fonts that are loaded and removed together (docs/reference/windows.md has the file's form).
+// A texture is loaded when the first widget shows a picture of it.
 class Package {
  public:
   // ---- The loaded packages ----
