@@ -165,6 +165,8 @@ TEST_F(PackersTest, TellEachMistakeInTheDataWithItsPlaceAndKeepTheLastPack) {
       {"hero.xml", "<SkillID>2", "<SkillID>22", "hero.xml:3: There is no SkillTemplate with the ID 22"},
       {"hero.xml", "HealthPoint>130</HealthPoint", "HP>130</HP", "hero.xml:3: QuarnCore.GameData.Zone.UnitInfo has no"},
       {"hero.xml", "SkillTemplate><ID>2</ID></Skill", "UnitInfo><ID>1</ID></UnitInfo><Skill", "hero.xml"},
+      {"hero.xml", "<HealthPoint>", "<UType>TYPE_SUMMON</UType><HealthPoint>",
+       "hero.xml:2: A unit that is summoned needs"},
       {"scene.xml", "field.voxw", "filed.voxw", "scene.xml:1: There is no terrain \"/terrain/filed.voxw\""},
       {"scene.xml", "<VoxelFileName>/terrain/field.voxw</VoxelFileName>", "",
        "scene.xml:1: <SceneData> has no VoxelFileName"},

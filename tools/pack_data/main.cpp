@@ -170,6 +170,10 @@ class DataPacker {
     if (scene && !scene->Terrain) {
       return mistakes_.Tell(source.PlaceOf(element.child("Terrain")), "<Terrain> needs its XCount and YCount");
     }
+    const auto unit = As<UnitInfo>(data);
+    if (unit && unit->UType == UnitInfo::UnitType::TYPE_SUMMON && unit->LifeTimeMS < 1) {
+      return mistakes_.Tell(place, "A unit that is summoned needs a LifeTimeMS, or it ends as it comes");
+    }
     const Template read{folder, data, place};
     const auto [other, isNew] = places_.try_emplace({&folder->kind(), read.ID()}, place);
     if (!isNew) {
