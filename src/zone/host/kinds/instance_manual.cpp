@@ -16,7 +16,7 @@ QUARN_DESCRIBE(InstanceManual) {
 
 void InstanceManual::FocuseAttack(const Ref<IZoneUnit>& target) {
   if (auto* const unit = dynamic_cast<InstanceUnit*>(target.get())) {
-    changeState(New<StateFollowAndAttack>(*this, *unit, CastTarget::Enemy, false));
+    States().orderState(New<StateFollowAndAttack>(*this, *unit, CastTarget::Enemy, false));
   }
 }
 

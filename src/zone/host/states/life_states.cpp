@@ -38,7 +38,8 @@ void StateDead::onStart() {
   unit.SetActionStatus(UnitActionStatus::Dead);
   rebirth_time.Reset(unit.RebirthTimeMS());
   dead_time.Reset(unit.Info()->DeadTimeMS);
-  unit.Health().LaunchDeadSpell();
+  if (const auto& spell = unit.Info()->DeadLaunchSpell)
+    zone.Spells().unitLaunchSpell(unit, spell, 0, {unit.Position()});
 }
 
 void StateDead::onUpdate() {
@@ -59,6 +60,11 @@ void StateRebirth::onStart() {
 void StateRebirth::onUpdate() {
   if (std::exchange(is_done, true)) return;
   unit.Health().doRebirth(max_hp, max_mp);
+  if (unit.IsDead()) {  // whoever was told of it has taken its life again
+    unit.changeState(New<StateDead>(unit, unit, false));
+    return;
+  }
+  if (unit.IsPaused()) unit.SetActionStatus(UnitActionStatus::Idle);  // it sleeps on, in this state
   if (const int32_t spawnTimeMS = unit.Info()->SpawnTimeMS; spawnTimeMS > 0) {
     unit.changeState(New<StateSpawn>(unit, spawnTimeMS));
   } else {

@@ -114,25 +114,47 @@ class SkillOrderState final : public OrderState {
   SkillOrderState(InstanceUnit& owner, OrderKind kind, int32_t skillID, bool random, OrderDone done)
       : OrderState(owner, kind, {"ForceStateLaunchSkill", "QueueStateLaunchSkill"}, std::move(done)),
         SkillID(skillID),
-        IsRandom(random) {}
+        IsRandom(random) {
+    MarkKind(StateKind::SkillOrder);
+  }
 
   bool onBlock(State& newState) override { return newState.Is(StateKind::Skill) || OrderState::onBlock(newState); }
+  bool IsCounterSkill() const override {
+    const SkillState* const named = IsRandom ? nullptr : unit.Skills().GetSkillState(SkillID);
+    return Is(StateKind::Forced) && named && named->Data()->IsCounter;
+  }
 
  private:
-  bool IsCarriedOut() const override { return launched_; }
+  bool IsCarriedOut() const override { return over_; }
   void onStart() override {}
 
   void onUpdate() override {
     StateSkill* skill = IsRandom ? nullptr : unit.Caster().launchSkill(SkillID, {});
-    if (!skill && (IsRandom || Is(StateKind::Forced))) skill = unit.launchRandomSkillForAll({});
-    if (!skill) return;
-    launched_ = true;
-    if (done_) skill->AddStopOnce([done = std::exchange(done_, nullptr)](InstanceUnit&, State&) { done(); });
+    if (!skill && TakesAny()) skill = unit.launchRandomSkillForAll({});
+    if (skill) {
+      over_ = true;
+      if (done_) skill->AddStopOnce([done = std::exchange(done_, nullptr)](InstanceUnit&, State&) { done(); });
+    } else if (IsInVain()) {
+      over_ = true;
+      unit.DoSomething();
+    }
+  }
+
+  bool TakesAny() const { return IsRandom || Is(StateKind::Forced); }
+
+  // It names no target, without which no charge begins. Skills that a buff has taken away come back.
+  bool IsInVain() const {
+    return !unit.Buffs().IsBuffChangeSkills() &&
+           std::ranges::none_of(unit.Skills().SkillStatus(), [this](const Ref<SkillState>& skill) {
+             const auto& actions = *skill->Data()->ActionQueue;
+             return actions.Count() > 0 && !actions[0]->IsMoveToTarget &&
+                    ((!IsRandom && skill->ID() == SkillID) || (TakesAny() && skill->LaunchSkill()->AutoLaunch));
+           });
   }
 
   const int32_t SkillID;
   const bool IsRandom;
-  bool launched_ = false;
+  bool over_ = false;
 };
 
 }  // namespace

@@ -24,6 +24,7 @@ enum class StateKind : uint16_t {
   Controllable = 1 << 9,      // one of a player's ways to move
   Spawn = 1 << 10,
   Chase = 1 << 11,
+  SkillOrder = 1 << 12,  // unlike other forced orders, it has to wait for the end of a stun
 };
 
 // What a unit is doing. A state is made with New for one unit, offered to it, and started at the unit's next state

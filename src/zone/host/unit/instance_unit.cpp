@@ -234,7 +234,7 @@ void InstanceUnit::RestoreCollisions() {
 
 void InstanceUnit::doActivated() {
   const State* const next = states_.NextState();
-  if (is_activated_ || IsDead() || (next && next->Is(StateKind::Spawn))) return;
+  if (is_activated_ || IsDead() || IsPaused() || (next && next->Is(StateKind::Spawn))) return;
   is_activated_ = true;
   RestoreCollisions();
   Parent().Reports().cb_unitActivatedCallBack(*this);
@@ -261,13 +261,13 @@ bool InstanceUnit::StartIdle(bool force) {
   return changeState(New<StateIdle>(*this), force);
 }
 bool InstanceUnit::StartMoveTo(const Vector3& pos) {
-  return changeState(New<StateMove>(*this, pos));
+  return states_.orderState(New<StateMove>(*this, pos));
 }
 bool InstanceUnit::StartFollowTo(InstanceZoneObject& target) {
   return changeState(New<StateFollowObject>(*this, target));
 }
 bool InstanceUnit::StartEscape(int32_t timeMS, float distance) {
-  return changeState(New<StateEscape>(*this, timeMS, distance));
+  return states_.orderState(New<StateEscape>(*this, timeMS, distance));
 }
 
 Ref<StatePickObject> InstanceUnit::StartPickProgressSelf(int32_t timeMS, OnPickDone done, const Text& status) {

@@ -6,23 +6,26 @@
 namespace QuarnCore::Game3D::Host {
 
 namespace {
-bool IsOfDying(const Ref<State>& state) {
-  return state && (state->Is(StateKind::Dead) || state->Is(StateKind::Damage) || state->Is(StateKind::Rebirth));
+bool IsOfDying(const State& state) {
+  return state.Is(StateKind::Dead) || state.Is(StateKind::Damage) || state.Is(StateKind::Rebirth);
 }
 }  // namespace
 
 bool StateMachine::IsStateDead() const {
-  return IsOfDying(current_state) || IsOfDying(next_state);
+  return (current_state && IsOfDying(*current_state)) || (next_state && IsOfDying(*next_state));
 }
 
 bool StateMachine::changeState(Ref<State> state, bool force) {
   if (&state->unit != &unit_) throw ArgumentError("State is not Owner unit : " + std::string(state->ClassName()));
   if (state == current_state || state == next_state) return true;
-  const bool forced = force || state->Is(StateKind::Forced);
+  if (unit_.IsDead() && !IsOfDying(*state)) return false;
+  const bool isOrder = state->Is(StateKind::Forced);
   // Held, because an answer may run handlers that offer other states.
-  if (const Ref<State> running = current_state; running && !running->onBlock(*state) && !forced) return false;
-  if (const Ref<State> waiting = next_state; waiting && !waiting->onBlock(*state) && !forced) return false;
-  if (!forced && FallsIntoStun(*state)) return false;
+  const auto givesWay = [&](const Ref<State> present) {
+    return !present || present->onBlock(*state) || isOrder || (force && !present->Is(StateKind::Forced));
+  };
+  if (!givesWay(current_state) || !givesWay(next_state)) return false;
+  if ((!isOrder || state->Is(StateKind::SkillOrder)) && FallsIntoStun(*state)) return false;
   const Ref<State> offered = state;
   unit_.onNewStateBeginChange(CurrentState(), state);
   const Ref<State> replaced = std::exchange(next_state, std::move(state));
@@ -44,9 +47,38 @@ void StateMachine::queueState(Ref<State> state) {
   next_state_queue.Add(std::move(state));
 }
 
-void StateMachine::queueCurrentState(Ref<State> state) {
-  if (changeState(state, false) || !current_state) return;
-  current_state->AddStopOnce([state](InstanceUnit& unit, State&) { unit.changeState(state); });
+bool StateMachine::orderState(Ref<State> state) {
+  if (unit_.IsDead() || !IsHeld()) return changeState(std::move(state), false);
+  queueState(std::move(state));
+  return true;
+}
+
+// The spawn begins with the first step, which a sleeper has yet to make.
+bool StateMachine::IsHeld() const {
+  if (unit_.IsStun()) return true;
+  return unit_.Info()->SpawnTimeMS > 0 &&
+         (!current_state || current_state->Is(StateKind::Spawn) || current_state->Is(StateKind::Rebirth));
+}
+
+void StateMachine::queueCurrentState(Ref<State> order) {
+  if (!IsCutFor(*order) && changeState(order, false)) return;
+  if (unit_.IsDead()) {
+    order->PassOver();
+  } else {
+    queueState(std::move(order));
+  }
+}
+
+// The next order of a row is given while the one before is being stopped. What has cut that comes first.
+bool StateMachine::IsCutFor(State& order) const {
+  if (!current_state || current_state->IsStarted() || !next_state) return false;
+  return next_state->Is(StateKind::Forced) || !current_state->onBlock(order);
+}
+
+void StateMachine::ClearQueue() {
+  for (const Ref<State>& state : std::exchange(next_state_queue, {})) {
+    if (state->Is(StateKind::Forced)) state->PassOver();
+  }
 }
 
 void StateMachine::updateState() {
@@ -66,10 +98,15 @@ bool StateMachine::CheckDeath() {
   return changeState(New<StateDead>(unit_, unit_, false), true);
 }
 
+// A forced order that had to wait overrules nothing any more.
+bool StateMachine::IsItsTurn(State& order) const {
+  return (!current_state || current_state->onBlock(order)) && (!next_state || next_state->onBlock(order));
+}
+
 void StateMachine::OfferQueued() {
   while (next_state_queue.Count() > 0) {
     const Ref<State> head = next_state_queue[0];
-    if (!changeState(head, false)) return;
+    if ((head->Is(StateKind::Forced) && !IsItsTurn(*head)) || !changeState(head, false)) return;
     next_state_queue.Remove(head);
   }
 }
@@ -90,7 +127,7 @@ void StateMachine::ReleaseReferences() {
   for (const Ref<State>& state : {std::exchange(current_state, nullptr), std::exchange(next_state, nullptr)}) {
     if (state) state->Dispose();
   }
-  ClearQueue();
+  next_state_queue.Clear();
 }
 
 }  // namespace QuarnCore::Game3D::Host

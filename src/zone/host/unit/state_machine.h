@@ -6,6 +6,9 @@
 namespace QuarnCore::Game3D::Host {
 
 // The state that a unit runs, the one that is to follow, and those that wait to be offered.
+//
+// The dead accept only what belongs to dying: death, a hit, the return. The stunned accept only what a stun allows, and
+// forced orders. What a unit is told, but can't do yet, waits in its queue.
 class StateMachine {
  public:
   explicit StateMachine(InstanceUnit& unit) : unit_(unit) {}
@@ -22,19 +25,26 @@ class StateMachine {
   // Whether the current or the next state is that of dying, being hit or being reborn.
   bool IsStateDead() const;
 
-  // True when it was accepted; it then starts at the next `updateState`. Who is stunned begins only what a stun allows.
+  // True when it was accepted; it then starts at the next `updateState`. With `force` it overrules whatever refuses it
+  // but a forced order.
   bool changeState(Ref<State> state, bool force);
   // It is offered when no other state waits.
   void queueState(Ref<State> state);
-  // Offers it now, and if that is refused, once more when the running state stops.
-  void queueCurrentState(Ref<State> state);
-  void ClearQueue() { next_state_queue.Clear(); }
+  // For a script's plain order: offers it, or queues it while the unit is stunned or has yet to spawn.
+  bool orderState(Ref<State> state);
+  // For a forced order: offers it, or queues it. A dead unit has done with it at once.
+  void queueCurrentState(Ref<State> order);
+  // Forced orders among them tell their end; the others go without a word.
+  void ClearQueue();
 
   void updateState();
   void ReleaseReferences();
 
  private:
   bool FallsIntoStun(State& offered);
+  bool IsHeld() const;
+  bool IsCutFor(State& order) const;
+  bool IsItsTurn(State& order) const;
   bool CheckDeath();
   void OfferQueued();
   void SwitchToNext();

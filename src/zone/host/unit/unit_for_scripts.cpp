@@ -31,7 +31,7 @@ struct OrderPlayer {
     return NewSkillOrder(unit, OrderKind::Forced, order.SkillTemplateID, order.RandomSkill, std::move(done));
   }
   Ref<State> operator()(const GameData::Instance::ForcedFaceTo& order) const {
-    unit.FaceTo(order.Direction);
+    if (!unit.IsDead()) unit.FaceTo(order.Direction);
     if (done) unit.Parent().Run(std::move(done));
     return nullptr;
   }

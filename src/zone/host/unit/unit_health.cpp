@@ -135,7 +135,6 @@ void UnitHealth::EndLife() {
 void UnitHealth::BookDeath(InstanceUnit& killer, bool crushed) {
   if (std::exchange(death_booked_, true)) return;
   mDeadTime = unit_.Parent().PassTimeMS();
-  dead_spell_launched_ = false;
   unit_.onDead(killer);
   unit_.Parent().Reports().cb_unitDeadCallBack(unit_, &killer);
   unit_.PostEvent(New<Zone::UnitDeadEvent>(unit_.ID(), killer.ID(), crushed, unit_.RebirthTimeMS()));
@@ -158,12 +157,6 @@ void UnitHealth::deadDropItems(uint8_t force) {
     const float direction = CMath::RandomRadians(zone.RandomN());
     zone.Objects().AddItem(item, item->Name, pos, direction, force, &unit_);
   }
-}
-
-void UnitHealth::LaunchDeadSpell() {
-  const auto& spell = unit_.Info()->DeadLaunchSpell;
-  if (spell && !std::exchange(dead_spell_launched_, true))
-    unit_.Parent().Spells().unitLaunchSpell(unit_, spell, 0, {unit_.Position()});
 }
 
 void UnitHealth::doRebirth(int32_t hp, int32_t mp) {

@@ -25,8 +25,6 @@ class UnitHealth {
   // For the zone's report of a death.
   void doDead(InstanceUnit& killer);
   void deadDropItems(uint8_t force);
-  // For the dead state, which an order may interrupt: the template's spell, once a death.
-  void LaunchDeadSpell();
   // For the state of rebirth; 0 stands for the maximum.
   void doRebirth(int32_t hp, int32_t mp);
 
@@ -43,7 +41,6 @@ class UnitHealth {
   int64_t mDeadTime = 0;
   bool life_over_ = false;
   bool death_booked_ = false;
-  bool dead_spell_launched_ = false;
 };
 
 }  // namespace QuarnCore::Game3D::Host

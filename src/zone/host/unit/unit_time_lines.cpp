@@ -18,7 +18,7 @@ MultiTimeLine& UnitTimeLines::RegistMultiTimeLine(int32_t& index) {
 }
 
 UnitTimeLines::Countdown UnitTimeLines::SetStunTimeMS(int32_t timeMS) {
-  if (!unit_.States().CurrentIs(StateKind::Dead)) unit_.changeState(New<StateStun>(unit_));
+  unit_.changeState(New<StateStun>(unit_));
   return AddTimeLineTask(Stun, timeMS);
 }
 

@@ -1,5 +1,6 @@
 #include "trigger/sentences/event_string_builder.h"
 #include "zone/data/state/add_records.h"
+#include "zone/data/state/unit_statistic.h"
 #include "zone/trigger/bases/catalogue.h"
 
 // Orders that steer a unit, alone or in a queue. Manual ones drive a unit that does nothing by itself; forced ones
@@ -201,20 +202,21 @@ struct ManualUnitWaitCommandAction final : ManualUnitAction {
 
 // ---- Queues ----
 
-// Plays the orders of one run of a queue. Only the unit's pending order holds it, so it goes with the unit; the
-// disposal of the executor does not stop it. An entry that is none ends it.
+// Plays the orders of one run of a queue, which ends with the life in which the unit has begun it, and at an entry that
+// is none. Only the unit's pending order holds it, so it goes with the unit; the disposal of the executor does not stop
+// it.
 template <class Kind>
 class ActionQueueExecuter : public std::enable_shared_from_this<ActionQueueExecuter<Kind>> {
  public:
   ActionQueueExecuter(const ZoneScope& scope, const Ref<typename Kind::Driven>& unit, ArrayList<Ref<Kind>> actions)
-      : kept_(scope), unit_(unit), actions_(std::move(actions)) {}
+      : kept_(scope), unit_(unit), actions_(std::move(actions)), deaths_(unit->Statistic().DeadCount()) {}
 
   void TakeOrders(const ZoneScope& scope) {
     const auto unit = unit_.lock();
     const OrderDone done = [self = this->shared_from_this()] {
       self->kept_.Resume([self](const ZoneScope& later) { self->TakeOrders(later); });
     };
-    while (unit && next_ < actions_.Count() && actions_[next_]) {
+    while (unit && unit->Statistic().DeadCount() == deaths_ && next_ < actions_.Count() && actions_[next_]) {
       if (actions_[next_++]->HandTo(*unit, scope, done) == Then::Wait) return;
     }
   }
@@ -223,6 +225,7 @@ class ActionQueueExecuter : public std::enable_shared_from_this<ActionQueueExecu
   const KeptScope kept_;
   const WeakRef<typename Kind::Driven> unit_;
   const ArrayList<Ref<Kind>> actions_;
+  const int32_t deaths_;  // not whether it is dead: a wait may end after its return
   int32_t next_ = 0;
 };
 

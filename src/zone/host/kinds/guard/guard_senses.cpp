@@ -3,6 +3,7 @@
 #include "zone/host/kinds/guard/instance_guard.h"
 #include "zone/host/kinds/guard/state_move_away.h"
 #include "zone/host/space/view_shapes.h"
+#include "zone/host/states/basic_states.h"
 #include "zone/host/unit/movement/detours.h"
 #include "zone/host/zone/instance_zone.h"
 
@@ -126,7 +127,7 @@ bool InstanceGuard::tryMoveScatterTarget(const InstanceUnit& target) {
   if (!overlapped) return false;
   const Vector2 aside = NearerSide(Vector2(Position()), DirectionTo(*this, target),
                                    BodyBlockSize() + overlapped->BodyBlockSize(), Vector2(target.Position()));
-  StartMoveTo(Vector3(aside, Z()));
+  changeState(New<StateMove>(*this, Vector3(aside, Z())));
   return true;
 }
 
