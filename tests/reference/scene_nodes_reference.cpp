@@ -26,6 +26,10 @@ The events of scenes and units are written with these nodes. In XML, an element 
 the editor's menu, and the sentence that it reads as, in which `{Name}` stands for the field of that name. A field of a
 family, such as `IntegerValue`, takes every node of that family. Records of the game data, such as `LaunchEffect`, stand
 in [zone-data.md](zone-data.md).
+
+Three orders do something else than their names say: `ManualUnitMoveAction` goes straight and ends at a wall, and finds its
+way only within a `ManualUnitControlQueue`; `NpcSetGuardPosition` sends nobody there at once; `FlagOpenAction` switches a
+gate on, which shuts it, and `FlagCloseAction` opens it.
 )";
 
 constexpr std::string_view kMembersIntroduction = R"(
@@ -58,9 +62,7 @@ std::string NodeText(const Type& type) {
   std::string text = FormatText("\n### {0}\n{1}\n", Xml::XmlSerializer::EncodeTypeName(type), HeadOfNode(type));
   const Any node = type.Create();
   for (const FieldInfo* field : Reflection::PropertyUtil::GetFields(type, false)) {
-    text += FieldText(field->Name, *field, node);
-    if (const auto* label = field->Get<DescAttribute>()) text += FormatText("; {0}", label->Desc);
-    text += "\n";
+    text += FieldText(field->Name, *field, node) + "\n";
   }
   return text + EnumValuesText(type);
 }

@@ -2,6 +2,7 @@
 
 #include "core/text/text_utils.h"
 #include "reflection/access/property_util.h"
+#include "reflection/desc_attributes.h"
 
 namespace Reference {
 
@@ -73,8 +74,10 @@ std::string ValueText(const Any& value) {
 }
 
 std::string FieldText(std::string_view name, const FieldInfo& field, const Any& owner) {
-  const std::string text = "- " + std::string(name) + ": " + TypeText(field.FieldType());
-  return owner ? text + " = " + ValueText(field.GetValue(owner.Address())) : text;
+  std::string text = "- " + std::string(name) + ": " + TypeText(field.FieldType());
+  if (owner) text += " = " + ValueText(field.GetValue(owner.Address()));
+  if (const auto* label = field.Get<DescAttribute>()) text += FormatText("; {0}", label->Desc);
+  return text;
 }
 
 std::string EnumValuesText(const Type& type) {
