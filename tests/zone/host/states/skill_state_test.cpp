@@ -59,6 +59,22 @@ TEST_F(SkillStateTest, AChantThatIsBrokenOffCostsNothing) {
   EXPECT_EQ(Posted<Zone::PlayerSkillStopEvent>().size(), 1u);
 }
 
+TEST_F(SkillStateTest, NoHitInterruptsAnActionUntilItEnds) {
+  for (int32_t i = 0; i < 3; ++i) AddAction(1, 1000);
+  for (const int32_t i : {0, 2}) Action(i).IsNoneBlock = true;
+  Skill(1).ActionSpeedRate = 2;
+  Cast();
+  RunFor(450);
+  EXPECT_TRUE(caster->IsNoneBlock());
+  RunFor(300);
+  EXPECT_FALSE(caster->IsNoneBlock());
+  RunFor(500);
+  EXPECT_TRUE(caster->IsNoneBlock());
+  caster->Kill();
+  RunFor(100);
+  EXPECT_FALSE(caster->IsNoneBlock());
+}
+
 TEST_F(SkillStateTest, ALateKeyFrameFiresByTheNextActionsClock) {
   AddAction(1, 100, 200).Attack = Attack(5);
   AddAction(1, 500, 0);

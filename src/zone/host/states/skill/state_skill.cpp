@@ -129,14 +129,14 @@ void StateSkill::FocusNearTarget(bool mayTurn) {
 
 // Key frames that the last action left over fire by this one's clock.
 bool StateSkill::nextAction() {
-  StopMoves();
+  EndAction();
   current_action = next_action_ < end_action_ ? (*SkillData().ActionQueue)[next_action_++].get() : nullptr;
   if (!current_action) return false;
   const Action& action = *current_action;
   current_frames.AddRange(action.KeyFrames);
   current_pass_time = 0;
   TakeStatus(action);
-  if (action.IsNoneBlock) unit.TimeLines().SetNoneBlockTimeMS(action.TotalTimeMS);
+  if (action.IsNoneBlock) none_block_ = unit.TimeLines().SetNoneBlockTimeMS(action.TotalTimeMS);
 
   if (action.IsMoveToTarget) {
     startMoveToTarget(action);
@@ -148,6 +148,11 @@ bool StateSkill::nextAction() {
   return true;
 }
 
+void StateSkill::EndAction() {
+  StopMoves();
+  unit.TimeLines().RemoveTimeLineTask(UnitTimeLines::NoneBlock, none_block_);
+}
+
 // Before its time, which the client can't foresee.
 void StateSkill::SkipToNextAction() {
   if (!nextAction()) return;
@@ -155,7 +160,7 @@ void StateSkill::SkipToNextAction() {
 }
 
 void StateSkill::onStop() {
-  StopMoves();
+  EndAction();
   is_done = true;
   if (!IsChanting()) {
     skill->Stop();

@@ -89,6 +89,7 @@ class StateSkill : public State {
   void beginLaunch();
   void FocusNearTarget(bool mayTurn);
   bool nextAction();
+  void EndAction();
   void SkipToNextAction();
   void AdvanceClock();
   void Finish();
@@ -132,6 +133,7 @@ class StateSkill : public State {
   const Action* current_action = nullptr;
   GameData::Helper::PopupKeyFrames<KeyFrame> current_frames;
   int32_t current_pass_time = 0;
+  MultiTimeLine::Countdown none_block_;  // of the running action
 
   std::optional<Vector2> move_to;
   std::optional<float> StopFaceTo;
