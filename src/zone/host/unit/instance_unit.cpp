@@ -145,7 +145,8 @@ InstanceUnit::InstanceUnit(InstanceZone& zone, const Host::AddUnit& add, bool st
 InstanceUnit::~InstanceUnit() = default;
 
 void InstanceUnit::Init(const Host::AddUnit& add) {
-  mIntersectObj = !Parent().CFG().OBJECT_NONE_TOUCH && BodyBlockSize() > 0;
+  has_body_ = BodyBlockSize() > 0;
+  mIntersectObj = !Parent().CFG().OBJECT_NONE_TOUCH && has_body_;
   ZoneHostFactory& factory = ZoneHostFactory::Factory();
   SetCartridge(factory.CreateCartridge(*this));
   SetStatistic(CreateUnitStatistic());
@@ -229,7 +230,7 @@ bool InstanceUnit::IsControllable() const {
 }
 
 void InstanceUnit::RestoreCollisions() {
-  mIntersectObj = !(Moveable() && Parent().CFG().OBJECT_NONE_TOUCH) && BodyBlockSize() > 0;
+  mIntersectObj = !(Moveable() && Parent().CFG().OBJECT_NONE_TOUCH) && has_body_;
 }
 
 void InstanceUnit::doActivated() {

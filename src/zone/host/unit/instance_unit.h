@@ -143,9 +143,9 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   // Eight spare numbers, which the game may use and the client follows.
   int32_t Dummy(size_t index) const { return values_.Dummies.at(index); }
   void SetDummy(size_t index, int32_t value);
-  // Only sizes above 0 are taken.
-  void SetBodySize(float radius) { mBodySize = radius > 0 ? radius : mBodySize; }
-  void SetBodyHitSize(float radius) { mBodyHitSize = radius > 0 ? radius : mBodyHitSize; }
+  // Until a buff with a size comes or goes.
+  void SetBodySize(float radius) { mBodySize = radius; }
+  void SetBodyHitSize(float radius) { mBodyHitSize = radius; }
   // What each tick of its recovery adds.
   int32_t HealthRecoveryPoint = 0;
   int32_t ManaRecoveryPoint = 0;
@@ -351,6 +351,7 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   const Text mName;
   Text mPlayerUUID;
   uint8_t mForce;
+  bool has_body_ = false;  // whatever size buffs give it
   bool mIntersectObj = false;
   bool is_init = false;
   bool is_activated_ = false;

@@ -31,8 +31,6 @@ void BuffState::Sync(int32_t bufflevel, uint8_t overlayLevel, int32_t totalTime,
     pass_time = passTime;
   }
   percent = std::min(1.0f, ShareOf(pass_time, total_time));
-  Owner()->SetBodyHitSize(Data->BodyHitSize);
-  Owner()->SetBodySize(Data->BodySize);
 }
 
 void BuffState::OnUpdate(int32_t intervalMS) {
@@ -48,10 +46,7 @@ void BuffState::OnUpdate(int32_t intervalMS) {
 }
 
 void BuffState::OnEnd() {
-  const Ref<LayerUnit> owner = Owner();
-  if (Data->BodyHitSize > 0) owner->SetBodyHitSize(owner->Info->BodyHitSize);
-  if (Data->BodySize > 0) owner->SetBodySize(owner->Info->BodySize);
-  if (Data->EndKeyFrame) owner->PlayEffect(Data->EndKeyFrame->Effect);
+  if (Data->EndKeyFrame) Owner()->PlayEffect(Data->EndKeyFrame->Effect);
 }
 
 Ref<BuffState> BuffMap::Get(int32_t id, uint32_t senderID) const {

@@ -32,7 +32,6 @@ class BuffState {
   // An earlier time starts its effects anew; a later one passes over those between.
   void Sync(int32_t bufflevel, uint8_t overlayLevel, int32_t totalTime, int32_t passTime);
   void OnUpdate(int32_t intervalMS);
-  // Gives the owner its template's sizes back, whatever other buffs say.
   void OnEnd();
 
  private:

@@ -59,9 +59,9 @@ class LayerUnit : public LayerZoneEntity, public LayerUnitEvents {
   float BodyBlockSize() const override { return mBodySize; }
   float BodyHitSize() const { return mBodyHitSize; }
   float BodyHeight() const override { return Info->BodyHeight; }
-  // Both take only a size above 0.
-  void SetBodySize(float size) { mBodySize = size > 0 ? size : mBodySize; }
-  void SetBodyHitSize(float size) { mBodyHitSize = size > 0 ? size : mBodyHitSize; }
+  // Until a buff comes or goes.
+  void SetBodySize(float size) { mBodySize = size; }
+  void SetBodyHitSize(float size) { mBodyHitSize = size; }
   Geometry::VoxelCylinder VoxelHitBody() const { return {Position(), mBodyHitSize, BodyHeight()}; }
   const IZoneShape* ZoneShape() const override { return mZoneShape.get(); }
   bool TouchObj() const override { return mTouchObj && mCurrentMainState != UnitActionStatus::Dead && mHP > 0; }
@@ -111,10 +111,11 @@ class LayerUnit : public LayerZoneEntity, public LayerUnitEvents {
   bool IsTimeLineEnable(int32_t index) const;
   void GetMultiTimeLineStatus(ArrayList<bool>& list) const { list.AddRange(mTimeLines); }
   virtual bool IsNoneBlock() const { return IsTimeLineEnable(0); }
-  virtual bool IsStun() const { return IsTimeLineEnable(1); }
-  virtual bool IsVisible() const { return !IsTimeLineEnable(2); }
-  virtual bool IsInvincible() const { return IsTimeLineEnable(3); }
-  virtual bool IsSilent() const { return IsTimeLineEnable(4); }
+  // The time lines are told only when they switch, the buffs also to who comes later.
+  virtual bool IsStun() const { return IsTimeLineEnable(1) || HasBuffWith(&Zone::BuffTemplate::MakeStun); }
+  virtual bool IsVisible() const { return !IsTimeLineEnable(2) && !HasBuffWith(&Zone::BuffTemplate::IsInvisible); }
+  virtual bool IsInvincible() const { return IsTimeLineEnable(3) || HasBuffWith(&Zone::BuffTemplate::IsInvincible); }
+  virtual bool IsSilent() const { return IsTimeLineEnable(4) || HasBuffWith(&Zone::BuffTemplate::IsSilent); }
   // How much of the wait for its rebirth has passed; 0 when it does not wait.
   float GetDeadTimeCD() const { return mDeadTime ? mDeadTime->Percent() : 0; }
   const Ref<PickTimer>& PickEvent() const { return mPickEvent; }
@@ -225,6 +226,9 @@ class LayerUnit : public LayerZoneEntity, public LayerUnitEvents {
   void UpdateSkills(int32_t intervalMS);
   void UpdateBuffs(int32_t intervalMS);
   void RaiseSkillChanged();
+  // As the simulation does.
+  void FitBody();
+  bool HasBuffWith(bool Zone::BuffTemplate::*effect) const;
   void PutAura(const Zone::ClientStruct::UnitAuraStatus& aura);
 
   const Text mDisplayName;

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "core/pools/collection_pool.h"
 #include "zone/data/shapes/zone_shapes.h"
 #include "zone/mirror/layer_zone.h"
@@ -127,14 +129,30 @@ void LayerUnit::TryAddBuff(const Zone::ClientStruct::UnitBuffStatus& buff) {
   state->Sync(buff.BuffLevel, buff.OverlayLevel, buff.TotalTime, buff.PassTime);
   if (present) return OnBuffChanged(*this, state);
   mBuffStatus.Put(state);
+  FitBody();
   OnBuffAdded(*this, state);
 }
 
 void LayerUnit::TryRemoveBuff(int32_t buffTempalteID, uint32_t senderID) {
   const Ref<BuffState> state = mBuffStatus.RemoveByKey(buffTempalteID, senderID);
   if (!state) return;
+  FitBody();
   state->OnEnd();
   OnBuffRemoved(*this, state);
+}
+
+void LayerUnit::FitBody() {
+  const auto largest = [&](float Zone::BuffTemplate::*size, float own) {
+    float most = 0;
+    for (const auto& buff : mBuffStatus.States()) most = std::max(most, buff->Data.get()->*size);
+    return most > 0 ? most : own;
+  };
+  SetBodySize(largest(&Zone::BuffTemplate::BodySize, Info->BodySize));
+  SetBodyHitSize(largest(&Zone::BuffTemplate::BodyHitSize, Info->BodyHitSize));
+}
+
+bool LayerUnit::HasBuffWith(bool Zone::BuffTemplate::*effect) const {
+  return std::ranges::any_of(mBuffStatus.States(), [effect](const auto& buff) { return buff->Data.get()->*effect; });
 }
 
 void LayerUnit::DoLaunchBuff(const Zone::UnitLaunchBuffEvent& me) {

@@ -1,4 +1,5 @@
 #include "support/zone_host/zone_test.h"
+#include "zone/data/messages/events/buff_events.h"
 #include "zone/host/unit/buffs/buff_state.h"
 
 namespace QuarnCore::Game3D::Host {
@@ -69,6 +70,37 @@ TEST_F(UnitBuffsTest, AStunLastsAsLongAsAnyOfItsCauses) {
   EXPECT_EQ(unit.CurrentActionStatus(), UnitActionStatus::Stun);
   RunFor(250);
   EXPECT_EQ(unit.CurrentActionStatus(), UnitActionStatus::Idle);
+}
+
+TEST_F(UnitBuffsTest, WhoHasNoBodyBarsNobodysWayAfterABuffGaveHimOne) {
+  Unit(2).BodySize = 0;
+  InstanceUnit& ghost = Add(2, 1, {20, 20, 0});
+  Buff(1).BodySize = 3;
+  ghost.AddBuff(1, 1);
+  EXPECT_EQ(ghost.BodyBlockSize(), 3);
+  RunFor(100);
+  EXPECT_FALSE(ghost.IntersectObj());
+  ghost.RemoveBuff(1);
+  EXPECT_EQ(ghost.BodyBlockSize(), 0);
+}
+
+TEST_F(UnitBuffsTest, AFlagLastsAsLongAsABuffWhoseTimeIsChangedAndItsEndIsToldOnce) {
+  Buff(1).IsSilent = true;
+  Buff(1).LifeTimeMS = 200;
+  Buff(1).EndKeyFrame = New<BuffTemplate::KeyFrame>();
+  Buff(1).EndKeyFrame->Attack = Attack(0);
+  Buff(1).EndKeyFrame->Attack->Buff = New<Zone::LaunchBuff>(1);  // it puts itself on again
+  Give(1);
+  unit.Buffs().GetBuffByID(1)->AddLifeTimeMS(300);
+  RunFor(450);
+  EXPECT_TRUE(unit.IsSilent());
+  RunFor(100);
+  EXPECT_TRUE(unit.IsSilent());
+  EXPECT_TRUE(Posted<Zone::UnitStopBuffEvent>().empty());
+  Buff(1).EndKeyFrame = nullptr;
+  RunFor(200);
+  EXPECT_FALSE(unit.IsSilent());
+  EXPECT_EQ(Posted<Zone::UnitStopBuffEvent>().size(), 1u);
 }
 
 TEST_F(UnitBuffsTest, ABuffsSkillsLastAsLongAsItDoes) {

@@ -32,19 +32,41 @@ void BuffState::OnStart() {
   InstanceUnit& owner = Owner();
   owner.Parent().Formula().OnBuffBegin(owner, *this, Sender());
   if (ended_) return;
-  UnitTimeLines& lines = owner.TimeLines();
-  if (mData->MakeStun) st_stun = lines.SetStunTimeMS(total_time);
-  if (mData->IsInvisible) st_invisible = lines.SetInvisibleTimeMS(total_time);
-  if (mData->IsInvincible) st_invincible = lines.SetInvincibleTimeMS(total_time);
-  if (mData->IsSilent) st_silent = lines.SetSilentTimeMS(total_time);
-  owner.SetBodyHitSize(mData->BodyHitSize);
-  owner.SetBodySize(mData->BodySize);
+  HoldFlags();
+  FitOwner();
   if (mData->UnitChangeSkills) ChangeSkills();
+  if (ended_) return ReleaseFlags();  // by somebody who has heard of the stun or the skills
   if (mData->ClientVisible) {
     owner.PostEvent(New<Zone::UnitLaunchBuffEvent>(owner.ID(), ID(), SenderID(), total_time, IsEquip(), buff_level,
                                                    overlay_level, passtime));
   }
   owner.Parent().Reports().cb_unitGotBuffCallBack(owner, *this);
+}
+
+// A permanent one is let go of when it ends. The countdowns of others run out in their last step, not in the next one.
+void BuffState::HoldFlags() {
+  if (ended_) return;
+  UnitTimeLines& lines = Owner().TimeLines();
+  const int32_t timeMS = IsEquip() ? INT32_MAX : ClampToInt(int64_t{total_time} - passtime);
+  const auto renew = [&](UnitTimeLines::Line line, MultiTimeLine::Countdown& held, MultiTimeLine::Countdown now) {
+    lines.RemoveTimeLineTask(line, std::exchange(held, std::move(now)));
+  };
+  if (mData->MakeStun) renew(UnitTimeLines::Stun, st_stun, lines.SetStunTimeMS(timeMS));
+  if (mData->IsInvisible) renew(UnitTimeLines::Invisible, st_invisible, lines.SetInvisibleTimeMS(timeMS));
+  if (mData->IsInvincible) renew(UnitTimeLines::Invincible, st_invincible, lines.SetInvincibleTimeMS(timeMS));
+  if (mData->IsSilent) renew(UnitTimeLines::Silent, st_silent, lines.SetSilentTimeMS(timeMS));
+}
+
+void BuffState::ReleaseFlags() {
+  UnitTimeLines& lines = Owner().TimeLines();
+  lines.RemoveTimeLineTask(UnitTimeLines::Stun, st_stun);
+  lines.RemoveTimeLineTask(UnitTimeLines::Invisible, st_invisible);
+  lines.RemoveTimeLineTask(UnitTimeLines::Invincible, st_invincible);
+  lines.RemoveTimeLineTask(UnitTimeLines::Silent, st_silent);
+}
+
+void BuffState::FitOwner() {
+  if (mData->BodyHitSize > 0 || mData->BodySize > 0) Owner().Buffs().FitBody();
 }
 
 void BuffState::ChangeSkills() {
@@ -85,7 +107,7 @@ void BuffState::doKeyFrame(const Ref<BuffTemplate::KeyFrame>& frame) {
 
 bool BuffState::IsEnd() const {
   if (mData->IsRemoveOnSenderRemoved && !sender->Enable()) return true;
-  if (IsEquip()) return mData->IsRemoveOnOwnerDead && !sender->IsActive();
+  if (IsEquip()) return mData->IsRemoveOnOwnerDead && sender != mOwner && !sender->IsActive();
   if (mData->IsRemoveOnSkillDeactivated && mFromSkillID != 0) {
     const SkillState* skill = sender->Skills().GetSkillState(mFromSkillID);
     if (!skill || !skill->IsActive()) return true;
@@ -97,27 +119,26 @@ void BuffState::OnEnd(std::string_view reason, bool replaced) {
   InstanceUnit& owner = Owner();
   ended_ = true;
   passtime = total_time;
-  UnitTimeLines& lines = owner.TimeLines();
-  lines.RemoveTimeLineTask(UnitTimeLines::Stun, st_stun);
-  lines.RemoveTimeLineTask(UnitTimeLines::Invisible, st_invisible);
-  lines.RemoveTimeLineTask(UnitTimeLines::Invincible, st_invincible);
-  lines.RemoveTimeLineTask(UnitTimeLines::Silent, st_silent);
-  if (mData->BodyHitSize > 0) owner.SetBodyHitSize(owner.Info()->BodyHitSize);
-  if (mData->BodySize > 0) owner.SetBodySize(owner.Info()->BodySize);
+  ReleaseFlags();
+  FitOwner();
   if (mData->UnitChangeSkills) owner.Skills().ResetSkills();
   doKeyFrame(mData->EndKeyFrame);
   owner.Parent().Formula().OnBuffEnd(owner, *this, reason);
   owner.Parent().Reports().cb_unitLoseBuffCallBack(owner, *this);
-  if (mData->ClientVisible && !replaced) owner.PostEvent(New<Zone::UnitStopBuffEvent>(owner.ID(), ID(), SenderID()));
+  // The client knows of it by its template, and has heard by now if its end has put it on again.
+  if (mData->ClientVisible && !replaced && !owner.Buffs().GetBuffByIDAndSender(ID(), SenderID()))
+    owner.PostEvent(New<Zone::UnitStopBuffEvent>(owner.ID(), ID(), SenderID()));
 }
 
 void BuffState::AddLifeTimeMS(int32_t timeMS) {
   total_time = ClampToInt(int64_t{total_time} + timeMS);
+  HoldFlags();
   SyncBuffChange();
 }
 
 void BuffState::SetPassTimeMS(int32_t timeMS) {
   passtime = timeMS;
+  HoldFlags();
   SyncBuffChange();
 }
 

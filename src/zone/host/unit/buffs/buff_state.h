@@ -58,6 +58,9 @@ class BuffState : public std::enable_shared_from_this<BuffState> {
  private:
   void doKeyFrame(const Ref<BuffTemplate::KeyFrame>& frame);
   void FireDueFrames();
+  void HoldFlags();
+  void ReleaseFlags();
+  void FitOwner();
   void ChangeSkills();
 
   const Ref<BuffTemplate> mData;

@@ -122,6 +122,19 @@ BuffState* UnitBuffs::GetChangeSkillBuff() const {
   return mBuffs.ForEachRead([](const BuffState& buff) { return buff.Data()->UnitChangeSkills && !buff.IsEnd(); });
 }
 
+void UnitBuffs::FitBody() {
+  const auto largest = [&](float BuffTemplate::*size, float own) {
+    float most = 0;
+    mBuffs.ForEachRead([&](const BuffState& buff) {
+      most = std::max(most, buff.Data().get()->*size);
+      return false;
+    });
+    return most > 0 ? most : own;
+  };
+  unit_.SetBodySize(largest(&BuffTemplate::BodySize, unit_.Info()->BodySize));
+  unit_.SetBodyHitSize(largest(&BuffTemplate::BodyHitSize, unit_.Info()->BodyHitSize));
+}
+
 Ref<Array<Zone::ClientStruct::UnitBuffStatus>> UnitBuffs::GetCurrentBuffStatus() const {
   const auto shown = unit_.ObjectPool().AllocList<Zone::ClientStruct::UnitBuffStatus>();
   mBuffs.ForEachRead([&](const BuffState& buff) {

@@ -5,6 +5,9 @@
 namespace QuarnCore::Game3D::Host {
 
 // The buffs on a unit. Additions answer whether the buff was put on; removals ask the combat rules.
+//
+// A buff writes nothing into its bearer: his body is made anew from his own and the buffs that stand, whenever
+// one comes or goes, and his flags are on while any of their causes lasts.
 class UnitBuffs {
  public:
   explicit UnitBuffs(InstanceUnit& unit) : unit_(unit) {}
@@ -34,6 +37,8 @@ class UnitBuffs {
   // Of those that the client sees.
   Ref<Array<Zone::ClientStruct::UnitBuffStatus>> GetCurrentBuffStatus() const;
 
+  // Gives the bearer the largest size that any of them has, or else his template's.
+  void FitBody();
   void updateBuffs();
   void ReleaseReferences() { mBuffs.Clear(); }
 
