@@ -65,13 +65,14 @@ TEST_F(InventoryTest, EquipmentGivesItsBuffsWhileItIsCarried) {
   Buff(1).LifeTimeMS = 500;
   Unit(1).DeadTimeMS = 1000;
   Item(1).EquipBuffs->Add(New<Zone::LaunchBuff>(1));
-  Give(1, 1);
+  Give(1, 2);
   RunFor(1000);
   EXPECT_FALSE(unit.IsVisible());
   unit.Kill();
   RunFor(100);
   unit.Rebirth(100, 100);
   RunFor(100);
+  bag.DropInventoryItemByIndex(0, 1);
   EXPECT_FALSE(unit.IsVisible());
   bag.DropInventoryItemByIndex(0, 1);
   EXPECT_TRUE(unit.IsVisible());

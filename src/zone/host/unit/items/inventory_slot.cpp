@@ -59,8 +59,9 @@ void InventorySlot::doLostInventoryItem(Ref<ItemTemplate> item, int32_t count) {
   zone.Formula().OnLostInventoryItem(Owner, *item);
   Owner.PostEvent(New<Zone::UnitSyncInventoryItemEvent>(Owner.ID(), item->ID, Index, count_));
   zone.Reports().cb_unitLostInventoryItemCallBack(Owner, item, count);
+  if (count_ > 0) return;
   for (const auto& buff : *item->EquipBuffs) Owner.Buffs().RemoveBuff(buff->BuffID, BuffState::EndResult_ByCode);
-  if (count_ == 0) item_ = nullptr;
+  item_ = nullptr;
 }
 
 }  // namespace QuarnCore::Game3D::Host
