@@ -105,7 +105,7 @@ void UnitHealth::doHitAttackEndEffect(InstanceUnit& attacker, const AttackSource
   if (const Ref<Zone::LaunchBuff>& buff = source.Attack->Buff) {
     int32_t fromSkill = source.FromSpellUnit ? source.FromSpellUnit->FromSkillTemplateID() : 0;
     if (source.FromSkill) fromSkill = source.FromSkill->ID;
-    unit_.Buffs().AddBuff(*buff, attacker, fromSkill);
+    unit_.Buffs().AddBuff(*buff, attacker, fromSkill, unit_.IsDead());
   }
   if (source.Attack->Spell) unit_.Parent().Spells().attackLaunchSpell(attacker, unit_, source);
 }
@@ -160,6 +160,7 @@ void UnitHealth::deadDropItems(uint8_t force) {
 }
 
 void UnitHealth::doRebirth(int32_t hp, int32_t mp) {
+  unit_.Buffs().ClearBuffs(BuffState::EndResult_ByDead, true);  // whom their end strikes is still dead
   unit_.RestoreCollisions();
   UnitValues& values = unit_.values_;
   values.HP.SetValue(hp != 0 ? hp : unit_.MaxHP());

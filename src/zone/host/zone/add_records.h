@@ -56,6 +56,7 @@ struct AddBuff {
   int32_t passTimeMS = 0;
   uint8_t overLayLevel = 0;
   int32_t FromSkillID = 0;
+  bool ofDeath = false;  // it ends at the receiver's return
   Any tag;
 };
 

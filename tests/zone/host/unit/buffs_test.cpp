@@ -72,6 +72,21 @@ TEST_F(UnitBuffsTest, AStunLastsAsLongAsAnyOfItsCauses) {
   EXPECT_EQ(unit.CurrentActionStatus(), UnitActionStatus::Idle);
 }
 
+TEST_F(UnitBuffsTest, WhatTheKillingBlowGivesEndsWithTheDeathAndWhatASceneGivesStays) {
+  Buff(1).MakeStun = Buff(2).IsInvincible = true;
+  const auto blow = New<BuffTemplate::KeyFrame>();
+  blow->Attack = Attack(1000);
+  blow->Attack->Buff = New<Zone::LaunchBuff>(1);
+  Buff(3).KeyFrames->Add(blow);
+  Give(3);
+  Step();
+  ASSERT_TRUE(unit.IsDead() && unit.IsStun());
+  Give(2);
+  unit.Rebirth(100, 100);
+  RunFor(100);
+  EXPECT_TRUE(!unit.IsDead() && !unit.IsStun() && unit.IsInvincible());
+}
+
 TEST_F(UnitBuffsTest, WhoHasNoBodyBarsNobodysWayAfterABuffGaveHimOne) {
   Unit(2).BodySize = 0;
   InstanceUnit& ghost = Add(2, 1, {20, 20, 0});

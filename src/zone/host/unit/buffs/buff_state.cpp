@@ -17,7 +17,8 @@ BuffState::BuffState(InstanceUnit& owner, const AddBuff& add)
       passtime(add.passTimeMS),
       buff_level(add.buffLevel),
       mFromSkillID(add.FromSkillID),
-      overlay_level(add.overLayLevel) {
+      overlay_level(add.overLayLevel),
+      of_death_(add.ofDeath) {
   interval.SetFirstTimeEnable(mData->FirstTimeEnable);
   if (mData->KeyFrames) keyframes.AddRange(mData->KeyFrames);
 }

@@ -54,6 +54,7 @@ class BuffState : public std::enable_shared_from_this<BuffState> {
   virtual bool IsEnd() const;
   virtual void OnEnd(std::string_view reason, bool replaced);
   bool HasEnded() const { return ended_; }
+  bool IsOfDeath() const { return of_death_; }
 
  private:
   void doKeyFrame(const Ref<BuffTemplate::KeyFrame>& frame);
@@ -74,6 +75,7 @@ class BuffState : public std::enable_shared_from_this<BuffState> {
   const int32_t buff_level;
   const int32_t mFromSkillID;
   const uint8_t overlay_level;
+  const bool of_death_;
   bool ended_ = false;
 };
 

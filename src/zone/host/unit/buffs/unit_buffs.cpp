@@ -20,21 +20,24 @@ void UnitBuffs::updateBuffs() {
 
 // ---- Adding
 
-bool UnitBuffs::AddBuff(const Zone::LaunchBuff& launch, InstanceUnit& sender, int32_t fromSkillID) {
+bool UnitBuffs::AddBuff(const Zone::LaunchBuff& launch, InstanceUnit& sender, int32_t fromSkillID, bool ofDeath) {
   return CUtils::RandomPercent(unit_.RandomN(), launch.LaunchPercent) &&
-         AddBuff(launch.BuffID, launch.BuffLevel, sender, fromSkillID);
+         AddBuff(sender.Cartridge().GetBuff(launch.BuffID, launch.BuffLevel), launch.BuffLevel, sender, fromSkillID,
+                 ofDeath);
 }
 
 bool UnitBuffs::AddBuff(int32_t buffID, int32_t level, InstanceUnit& sender, int32_t fromSkillID) {
   return AddBuff(sender.Cartridge().GetBuff(buffID, level), level, sender, fromSkillID);
 }
 
-bool UnitBuffs::AddBuff(Ref<BuffTemplate> buff, int32_t level, InstanceUnit& sender, int32_t fromSkillID) {
+bool UnitBuffs::AddBuff(Ref<BuffTemplate> buff, int32_t level, InstanceUnit& sender, int32_t fromSkillID,
+                        bool ofDeath) {
   Host::AddBuff add;
   add.template_ = std::move(buff);
   add.sender = &sender;
   add.buffLevel = level;
   add.FromSkillID = fromSkillID;
+  add.ofDeath = ofDeath;
   return AddBuff(add);
 }
 
@@ -105,13 +108,13 @@ void UnitBuffs::RemoveBuffBySender(int32_t buffID, uint32_t senderID, std::strin
   if (BuffState* buff = mBuffs.GetObject(buffID, senderID)) EndIfAllowed(*buff, reason);
 }
 
-void UnitBuffs::ClearBuffs(std::string_view reason) {
+void UnitBuffs::ClearBuffs(std::string_view reason, bool ofDeathOnly) {
   const auto all = unit_.ObjectPool().AllocList<Ref<BuffState>>();
   mBuffs.ToList(*all);
   for (const auto& buff : *all) {
     const BuffTemplate& data = *buff->Data();
-    const bool stays =
-        data.IsPassive || data.IsEquip || (reason == BuffState::EndResult_ByDead && !data.IsRemoveOnOwnerDead);
+    const bool stays = data.IsPassive || data.IsEquip || (ofDeathOnly && !buff->IsOfDeath()) ||
+                       (reason == BuffState::EndResult_ByDead && !data.IsRemoveOnOwnerDead);
     if (!stays) EndIfAllowed(*buff, reason);
   }
 }

@@ -6,25 +6,27 @@ namespace QuarnCore::Game3D::Host {
 
 // The buffs on a unit. Additions answer whether the buff was put on; removals ask the combat rules.
 //
-// A buff writes nothing into its bearer: his body is made anew from his own and the buffs that stand, whenever
-// one comes or goes, and his flags are on while any of their causes lasts.
+// A buff writes nothing into its bearer: his body is made anew from his own and the buffs that stand,
+// whenever one comes or goes, and his flags are on while any of their causes lasts.
 class UnitBuffs {
  public:
   explicit UnitBuffs(InstanceUnit& unit) : unit_(unit) {}
 
   // It replaces the one of its template, and those of its exclusive category that don't keep it out.
   bool AddBuff(Host::AddBuff& add);
-  bool AddBuff(Ref<BuffTemplate> buff, int32_t level, InstanceUnit& sender, int32_t fromSkillID = 0);
+  // One that is `ofDeath` ends with the death that its bearer is in; a blow gives such a one to a corpse.
+  bool AddBuff(Ref<BuffTemplate> buff, int32_t level, InstanceUnit& sender, int32_t fromSkillID = 0,
+               bool ofDeath = false);
   // With the template from the sender's cartridge.
   bool AddBuff(int32_t buffID, int32_t level, InstanceUnit& sender, int32_t fromSkillID = 0);
   // Draws the record's chance first.
-  bool AddBuff(const Zone::LaunchBuff& launch, InstanceUnit& sender, int32_t fromSkillID = 0);
+  bool AddBuff(const Zone::LaunchBuff& launch, InstanceUnit& sender, int32_t fromSkillID = 0, bool ofDeath = false);
 
   // Of every sender.
   void RemoveBuff(int32_t buffID, std::string_view reason);
   void RemoveBuffBySender(int32_t buffID, uint32_t senderID, std::string_view reason);
   // But those that are passive or of equipment; at a death only those that end with their owner.
-  void ClearBuffs(std::string_view reason);
+  void ClearBuffs(std::string_view reason, bool ofDeathOnly = false);
 
   // The latest of that template, or none.
   BuffState* GetBuffByID(int32_t buffID) const { return mBuffs.GetObject(buffID); }
