@@ -3,11 +3,10 @@
 #include <map>
 #include <set>
 
+#include "support/zone_host/onlooker.h"
 #include "support/zone_host/test_battle.h"
 #include "zone/data/messages/battle_codec.h"
-#include "zone/data/messages/events/scene_entry_events.h"
 #include "zone/data/messages/events/unit_events.h"
-#include "zone/host/runtime/battle_local.h"
 #include "zone/mirror/actor/layer_player.h"
 
 namespace QuarnCore::Game3D::Host {
@@ -79,21 +78,6 @@ testing::AssertionResult IsAtMostAStepBehind(const Sight& mirror, const Sight& n
   }
   return testing::AssertionSuccess();
 }
-
-// A mirror of a zone that somebody else steps.
-class Onlooker : public BattleLocal {
- public:
-  explicit Onlooker(TestBattle& battle) : BattleLocal(battle.DataRoot), zone_(battle.zone()) {
-    Layer().ProcessMessage(New<GameData::Zone::ClientEnterScene>("", battle.Scene->ID, zone_.SpaceDivSize(),
-                                                                 zone_.Gravity(),
-                                                                 zone_.Terrain().Terrain3D().StepIntercept(), Text()));
-  }
-  EditorScene& Zone() const override { return zone_; }
-  using BattleLocal::HandToLayer;
-
- private:
-  EditorScene& zone_;
-};
 
 TEST(MirrorAgreementTest, TheMirrorFollowsALongRandomBattleInProcessAndThroughBytes) {
   for (const int32_t seed : {1, 2, 3, 7}) {

@@ -59,6 +59,15 @@ TEST_F(SkillStateTest, AChantThatIsBrokenOffCostsNothing) {
   EXPECT_EQ(Posted<Zone::PlayerSkillStopEvent>().size(), 1u);
 }
 
+TEST_F(SkillStateTest, ASkillThatABuffHasTakenAwayDoesNotBegin) {
+  MeleeSkill(1, 25);
+  Buff(1).UnitChangeSkills = true;
+  ASSERT_TRUE(Cast());
+  caster->AddBuff(1, 1);
+  RunToEnd();
+  EXPECT_TRUE(Posted<Zone::UnitLaunchSkillEvent>().empty());
+}
+
 TEST_F(SkillStateTest, NoHitInterruptsAnActionUntilItEnds) {
   for (int32_t i = 0; i < 3; ++i) AddAction(1, 1000);
   for (const int32_t i : {0, 2}) Action(i).IsNoneBlock = true;

@@ -118,14 +118,23 @@ TEST_F(UnitBuffsTest, AFlagLastsAsLongAsABuffWhoseTimeIsChangedAndItsEndIsToldOn
   EXPECT_EQ(Posted<Zone::UnitStopBuffEvent>().size(), 1u);
 }
 
-TEST_F(UnitBuffsTest, ABuffsSkillsLastAsLongAsItDoes) {
-  Buff(1).UnitChangeSkills = true;
-  Buff(1).UnitBaseSkillID = MeleeSkill(9, 1);
-  Buff(1).LifeTimeMS = 200;
+TEST_F(UnitBuffsTest, WhoHearsOfNewSkillsMayBringTheNextChange) {
+  for (const int32_t id : {1, 2}) {
+    Buff(id).UnitChangeSkills = true;
+    Buff(id).UnitBaseSkillID = MeleeSkill(10 * id, 1);
+  }
+  const Ref<SkillTemplate> own = (MeleeSkill(5, 1), zone().Templates()->GetSkill(5));
+  unit.Skills().AddSkill(own, false);
+  unit.OnSkillRemoved.Subscribe([&](InstanceUnit&, SkillState& skill) {
+    if (skill.ID() == 10) Give(2);  // in the middle of the return to the own skills
+  });
   Give(1);
-  EXPECT_TRUE(unit.Skills().GetSkillState(9));
-  RunFor(300);
-  EXPECT_TRUE(unit.IsNoneSkill());
+  unit.RemoveBuff(1);
+  ASSERT_EQ(unit.Skills().SkillCount(), 1);
+  EXPECT_TRUE(unit.Skills().GetSkillState(20));
+  unit.RemoveBuff(2);
+  ASSERT_EQ(unit.Skills().SkillCount(), 1);
+  EXPECT_TRUE(unit.Skills().GetSkillState(5));
 }
 
 TEST_F(UnitBuffsTest, AnAuraGivesItsBuffsToThoseInside) {

@@ -98,6 +98,7 @@ void StateSkill::AdvanceClock() {
 }
 
 void StateSkill::beginLaunch() {
+  if (!unit.Skills().Has(*skill)) return Finish();  // a buff has come or gone since it was chosen
   skill->Launch(*this);
   const int32_t count = SkillData().ActionQueue->Count();
   next_action_ = SkillData().IsSingleAction ? skill->ActionIndex() : 0;

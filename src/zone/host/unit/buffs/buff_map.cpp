@@ -20,7 +20,7 @@ void BuffMap::ToList(Buffs& list) const {
   for (const BuffList& group : mObjects.Values()) list.AddRange(group.list.Values());
 }
 
-BuffState* BuffMap::ForEachRead(FunctionRef<bool(const BuffState&)> predicate) const {
+BuffState* BuffMap::ForEachRead(FunctionRef<bool(BuffState&)> predicate) const {
   for (const BuffList& group : mObjects.Values()) {
     for (const auto& state : group.list.Values()) {
       if (predicate(*state)) return state.get();

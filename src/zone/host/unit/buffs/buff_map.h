@@ -17,7 +17,7 @@ class BuffMap {
   void GetObjects(int32_t id, Buffs& list) const;
   void ToList(Buffs& list) const;
   // The first for which the predicate holds, which must not add or remove any.
-  BuffState* ForEachRead(FunctionRef<bool(const BuffState&)> predicate) const;
+  BuffState* ForEachRead(FunctionRef<bool(BuffState&)> predicate) const;
   // All of them, in a list that changes only with the next call.
   const Buffs& Refresh();
 

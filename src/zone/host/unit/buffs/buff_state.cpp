@@ -35,7 +35,6 @@ void BuffState::OnStart() {
   if (ended_) return;
   HoldFlags();
   FitOwner();
-  if (mData->UnitChangeSkills) ChangeSkills();
   if (ended_) return ReleaseFlags();  // by somebody who has heard of the stun or the skills
   if (mData->ClientVisible) {
     owner.PostEvent(New<Zone::UnitLaunchBuffEvent>(owner.ID(), ID(), SenderID(), total_time, IsEquip(), buff_level,
@@ -68,13 +67,7 @@ void BuffState::ReleaseFlags() {
 
 void BuffState::FitOwner() {
   if (mData->BodyHitSize > 0 || mData->BodySize > 0) Owner().Buffs().FitBody();
-}
-
-void BuffState::ChangeSkills() {
-  const auto skills = New<UnitSkills::Launches>();
-  if (mData->UnitKeepSkillsID) Owner().Skills().GetKeepSkills(*mData->UnitKeepSkillsID, *skills);
-  if (mData->UnitSkills) skills->AddRange(mData->UnitSkills);
-  Owner().InitSkills(mData->UnitBaseSkillID, skills);
+  if (mData->UnitChangeSkills) Owner().Skills().FollowBuffs();
 }
 
 void BuffState::OnUpdate() {
@@ -122,7 +115,6 @@ void BuffState::OnEnd(std::string_view reason, bool replaced) {
   passtime = total_time;
   ReleaseFlags();
   FitOwner();
-  if (mData->UnitChangeSkills) owner.Skills().ResetSkills();
   doKeyFrame(mData->EndKeyFrame);
   owner.Parent().Formula().OnBuffEnd(owner, *this, reason);
   owner.Parent().Reports().cb_unitLoseBuffCallBack(owner, *this);

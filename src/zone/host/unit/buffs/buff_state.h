@@ -62,7 +62,6 @@ class BuffState : public std::enable_shared_from_this<BuffState> {
   void HoldFlags();
   void ReleaseFlags();
   void FitOwner();
-  void ChangeSkills();
 
   const Ref<BuffTemplate> mData;
   const Ref<InstanceUnit> mOwner;

@@ -122,7 +122,12 @@ void UnitBuffs::ClearBuffs(std::string_view reason, bool ofDeathOnly) {
 // ---- Reading
 
 BuffState* UnitBuffs::GetChangeSkillBuff() const {
-  return mBuffs.ForEachRead([](const BuffState& buff) { return buff.Data()->UnitChangeSkills && !buff.IsEnd(); });
+  BuffState* newest = nullptr;
+  mBuffs.ForEachRead([&](BuffState& buff) {
+    if (buff.Data()->UnitChangeSkills && !(newest && newest->PassTimeMS() < buff.PassTimeMS())) newest = &buff;
+    return false;
+  });
+  return newest;
 }
 
 void UnitBuffs::FitBody() {

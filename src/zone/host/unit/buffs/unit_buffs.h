@@ -6,7 +6,7 @@ namespace QuarnCore::Game3D::Host {
 
 // The buffs on a unit. Additions answer whether the buff was put on; removals ask the combat rules.
 //
-// A buff writes nothing into its bearer: his body is made anew from his own and the buffs that stand,
+// A buff writes nothing into its bearer: his body and skills are made anew from his own and the buffs that stand,
 // whenever one comes or goes, and his flags are on while any of their causes lasts.
 class UnitBuffs {
  public:
@@ -34,6 +34,7 @@ class UnitBuffs {
     return mBuffs.GetObject(buffID, senderID);
   }
   void GetAllBuffStatus(BuffMap::Buffs& list) const { mBuffs.ToList(list); }
+  // The newest of those that change the skills.
   BuffState* GetChangeSkillBuff() const;
   bool IsBuffChangeSkills() const { return GetChangeSkillBuff() != nullptr; }
   // Of those that the client sees.

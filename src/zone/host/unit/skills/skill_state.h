@@ -71,6 +71,8 @@ class SkillState : public std::enable_shared_from_this<SkillState> {
   void DecreaseSkillCD(int32_t timeMS);
   void DecreaseSkillCD_Pct(float fraction);
   void SetPassTime(int32_t timeMS);
+  // Tells the client how far it is.
+  void PostTime() const;
   // What is taken off every total.
   int32_t GetDecreaseTotalTimeMS() const { return decrease_total_timems; }
   void SetDecreaseTotalTimeMS(int32_t timeMS) { decrease_total_timems = timeMS; }
@@ -95,7 +97,6 @@ class SkillState : public std::enable_shared_from_this<SkillState> {
  private:
   int32_t ActionTimeMS() const;
   int32_t Shortened(int32_t totalMS) const;
-  void PostTime() const;
 
   const Ref<InstanceUnit> owner_;
   const Ref<SkillTemplate> data_;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/finally.h"
 #include "zone/host/combat/formula.h"
 #include "zone/host/runtime/zone_host_factory.h"
 #include "zone/host/unit/instance_unit.h"
@@ -25,7 +26,7 @@ Ref<SkillTemplate> UnitSkills::GetSkill(int32_t skillID) const {
 }
 
 void UnitSkills::updateSkills() {
-  for (const auto& skill : mSkillStatus) skill->Update(unit_.Parent().UpdateIntervalMS());
+  ForEachSkill([intervalMS = unit_.Parent().UpdateIntervalMS()](SkillState& skill) { skill.Update(intervalMS); });
 }
 
 // ---- Changing the list
@@ -33,7 +34,10 @@ void UnitSkills::updateSkills() {
 Ref<SkillState> UnitSkills::Append(Ref<SkillTemplate> skill, Ref<Zone::LaunchSkill> launch, bool isDefault) {
   if (!unit_.OnTryAddSkill(unit_, skill) || !skill || GetSkillState(skill->ID)) return nullptr;
   if (!launch) launch = New<Zone::LaunchSkill>(skill->ID);
-  Ref<SkillState> added = ZoneHostFactory::Factory().CreateUnitSkillState(unit_, skill, launch);
+  // An own skill that a buff keeps goes on as it is. Its record tells it from the buff's own use of the same skill.
+  const auto kept = std::ranges::find(mOwnSkills.skills, launch, &SkillState::LaunchSkill);
+  const Ref<SkillState> added =
+      kept != mOwnSkills.skills.end() ? *kept : ZoneHostFactory::Factory().CreateUnitSkillState(unit_, skill, launch);
   Required(added.get());
   mSkillStatus.Add(added);
   if (isDefault) mDefaultSkill = added;
@@ -53,7 +57,12 @@ void UnitSkills::Replace(FunctionRef<void()> addAll) {
   MarkActivesChanged();
   for (const auto& skill : old) unit_.OnSkillRemoved(unit_, *skill);
   addAll();
-  if (unit_.IsInZone()) unit_.PostEvent(GetSkillEvent());
+  if (unit_.IsInZone()) {
+    unit_.PostEvent(GetSkillEvent());
+    for (const auto& skill : mSkillStatus) {
+      if (skill->IsCD()) skill->PostTime();  // the client's new list is ready
+    }
+  }
   RaiseChanged();
 }
 
@@ -108,12 +117,44 @@ Ref<SkillState> UnitSkills::RemoveSkill(int32_t skillID) {
 void UnitSkills::clearSkills() {
   mSkillStatus.Clear();
   mDefaultSkill = nullptr;
+  mForm = nullptr;
+  mOwnSkills = {};
 }
 
-void UnitSkills::GetKeepSkills(const ArrayList<int32_t>& keeps, Launches& list) const {
-  for (const auto& skill : mSkillStatus) {
-    if (keeps.Contains(skill->ID())) list.Add(skill->LaunchSkill());
+void UnitSkills::FollowBuffs() {
+  // Who hears of a change may bring the next one, which has to wait for its end.
+  if (std::exchange(mIsFollowing, true)) return;
+  const Finally done{[this] { mIsFollowing = false; }};
+  while (!unit_.IsDisposed()) {
+    BuffState* const newest = unit_.Buffs().GetChangeSkillBuff();
+    if (newest == mForm.get()) return;
+    if (!mForm) mOwnSkills = {mSkillStatus, mDefaultSkill};
+    mForm = newest ? newest->shared_from_this() : nullptr;
+    if (mForm) {
+      TakeSkillsOf(*mForm->Data());
+    } else {
+      TakeOwnSkills();
+    }
   }
+}
+
+void UnitSkills::TakeSkillsOf(const BuffTemplate& buff) {
+  const auto skills = New<Launches>();
+  for (const auto& own : mOwnSkills.skills) {
+    if (buff.UnitKeepSkillsID && buff.UnitKeepSkillsID->Contains(own->ID())) skills->Add(own->LaunchSkill());
+  }
+  if (buff.UnitSkills) skills->AddRange(buff.UnitSkills);
+  unit_.InitSkills(buff.UnitBaseSkillID, skills);
+}
+
+void UnitSkills::TakeOwnSkills() {
+  const List own = std::exchange(mOwnSkills, {});
+  if (!unit_.Parent().Formula().TryResetSkill(unit_)) return;
+  Replace([&] {
+    mSkillStatus = own.skills;
+    mDefaultSkill = own.base;
+    for (const auto& skill : own.skills) unit_.OnSkillAdded(unit_, *skill);
+  });
 }
 
 void UnitSkills::SetSkillActive(int32_t skillID, SkillActiveState state) {
@@ -205,12 +246,17 @@ Ref<Zone::PlayerCDEvent> ShorterByShare(float fraction) {
 }  // namespace
 
 void UnitSkills::ChangeCD(std::optional<int32_t> skillID, Ref<Zone::PlayerCDEvent> change) {
-  if (skillID && !GetSkillState(*skillID)) return;
-  for (const auto& skill : mSkillStatus) {
-    if (skillID && skill->ID() != *skillID) continue;
-    if (change->is_clear()) skill->ClearCD();
-    if (change->is_decrease_time()) skill->DecreaseSkillCD(change->decrease_timeMS);
-    if (change->is_decrease_pct()) skill->DecreaseSkillCD_Pct(change->decrease_pct);
+  const auto apply = [&](SkillState& skill) {
+    if (change->is_clear()) skill.ClearCD();
+    if (change->is_decrease_time()) skill.DecreaseSkillCD(change->decrease_timeMS);
+    if (change->is_decrease_pct()) skill.DecreaseSkillCD_Pct(change->decrease_pct);
+  };
+  if (!skillID) {
+    ForEachSkill(apply);
+  } else if (SkillState* skill = GetSkillState(*skillID)) {
+    apply(*skill);
+  } else {
+    return;
   }
   change->SetIsAll(!skillID);
   change->skill_template_id = skillID.value_or(0);

@@ -8,6 +8,9 @@ namespace QuarnCore::Game3D::Host {
 
 // The list of a unit's skills, and the operations on their cooldowns. Every change reaches the client. An id that the
 // unit does not have changes nothing.
+//
+// While a buff has changed the skills, the unit's own list lies aside as it is, and goes on cooling down; what is added
+// meanwhile goes with the buff.
 class UnitSkills {
  public:
   using Launches = ArrayList<Ref<Zone::LaunchSkill>>;
@@ -33,7 +36,8 @@ class UnitSkills {
   void ResetSkills();
   Ref<SkillState> AddSkill(Ref<SkillTemplate> skill, bool isDefault);
   Ref<SkillState> RemoveSkill(int32_t skillID);
-  void GetKeepSkills(const ArrayList<int32_t>& keeps, Launches& list) const;
+  // Makes the list from the newest buff that changes the skills, or else the unit's own, unless it is that already.
+  void FollowBuffs();
 
   void SetSkillActive(int32_t skillID, Data::SkillActiveState state);
   void SetSkillActive(int32_t skillID, bool active, bool pauseOnDeactive);
@@ -78,6 +82,21 @@ class UnitSkills {
   SkillState* GetRandomLaunchableExpectSkill(const InstanceUnit& target, CastTarget expectTarget, AttackReason reason,
                                              bool checkRange) const;
 
+  struct List {
+    ArrayList<Ref<SkillState>> skills;
+    Ref<SkillState> base;
+  };
+
+  // Also those that lie aside.
+  template <class Action>
+  void ForEachSkill(const Action& act) const {
+    for (const auto& skill : mSkillStatus) act(*skill);
+    for (const auto& own : mOwnSkills.skills) {
+      if (!Has(*own)) act(*own);
+    }
+  }
+  void TakeSkillsOf(const BuffTemplate& buff);
+  void TakeOwnSkills();
   void Replace(FunctionRef<void()> addAll);
   Ref<SkillState> Append(Ref<SkillTemplate> skill, Ref<Zone::LaunchSkill> launch, bool isDefault);
   void RaiseChanged();
@@ -87,6 +106,9 @@ class UnitSkills {
   InstanceUnit& unit_;
   ArrayList<Ref<SkillState>> mSkillStatus;
   Ref<SkillState> mDefaultSkill;
+  Ref<BuffState> mForm;  // the buff that has made the list, or none
+  List mOwnSkills;       // laid aside for it
+  bool mIsFollowing = false;
   bool mSyncSkillActivesChanged = false;
 };
 
