@@ -6,12 +6,12 @@
 namespace QuarnCore::GameData::Data {
 
 SpellChainLevelInfo::SpellChainLevelInfo(const Zone::LaunchSpell& launch)
-    : mSpellID(launch.SpellID), mChainLevel(launch.ChainLevel) {}
+    : mSpellID(launch.SpellID), mLevels{{launch.SpellID, launch.ChainLevel}} {}
 
 bool SpellChainLevelInfo::TryLaunch(int32_t spellID) {
-  if (spellID == mSpellID) return --mChainLevel >= 0;
+  const int32_t present = Level();
   mSpellID = spellID;
-  return true;
+  return mLevels.TryAdd(spellID, present) || --mLevels.At(spellID) >= 0;
 }
 
 void SpellChainLevelInfo::AddTarget(const Ref<Instance::IZoneUnit>& unit) {

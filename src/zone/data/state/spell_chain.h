@@ -22,18 +22,20 @@ class SpellChainLevelInfo {
  public:
   explicit SpellChainLevelInfo(const Zone::LaunchSpell& launch);
 
-  int32_t Level() const { return mChainLevel; }
+  // The spell that it launched last, and how often it may launch that one again.
   int32_t SpellID() const { return mSpellID; }
+  int32_t Level() const { return mLevels.At(mSpellID); }
   const Ref<Instance::IZoneUnit>& LastTarget() const { return mLastTarget; }
 
-  // Whether the chain may go on with that spell. The same spell again takes a level; another one takes none.
+  // Whether the chain may go on with that spell. The first launch of another spell is free, and each has a count of its
+  // own from then on: a bolt's flash takes nothing from the bolts, and gives nothing back to them.
   bool TryLaunch(int32_t spellID);
   void AddTarget(const Ref<Instance::IZoneUnit>& unit);
   bool ContainsTarget(const Instance::IZoneUnit& unit) const;
 
  private:
   int32_t mSpellID;
-  int32_t mChainLevel;
+  HashMap<int32_t, int32_t> mLevels;  // by spell
   HashMap<uint32_t, Ref<Instance::IZoneUnit>> mChainList;
   Ref<Instance::IZoneUnit> mLastTarget;
 };

@@ -71,7 +71,7 @@ void SpellLauncher::AddPattern(AddSpell spell, float base, float scatterRadius) 
 }
 
 void SpellLauncher::unitLaunchSpell(InstanceUnit& launcher, const Launch& launch, int32_t fromSkillTemplateID,
-                                    const Aim& aim) {
+                                    const Aim& aim, Ref<Data::SpellChainLevelInfo> chain) {
   if (!RollChance(*launch)) return;
   AddSpell spell = AimedSpell(launch, launcher, launcher, fromSkillTemplateID, aim);
   spell.template_ = AllowedSpell(launcher, *launch);
@@ -81,7 +81,9 @@ void SpellLauncher::unitLaunchSpell(InstanceUnit& launcher, const Launch& launch
                             spell.template_->ToString(), launcher.Info()->ToString());
     return;
   }
-  if (launch->ChainLevel >= 1) spell.chain = New<Data::SpellChainLevelInfo>(*launch);
+  if (chain && !chain->TryLaunch(launch->SpellID)) return;
+  if (!chain && launch->ChainLevel >= 1) chain = New<Data::SpellChainLevelInfo>(*launch);
+  spell.chain = std::move(chain);
   const float base = spell.direction;
   spell.direction += launch->StartAngle;
   AddPattern(std::move(spell), base, 0);
@@ -89,8 +91,11 @@ void SpellLauncher::unitLaunchSpell(InstanceUnit& launcher, const Launch& launch
 
 void SpellLauncher::spellLaunchSpell(InstanceSpell& sender, const Launch& launch, const Aim& aim) {
   InstanceUnit& launcher = sender.LauncherOwner();
-  if (launch->SenderUnit == SenderUnit::Launcher)
-    return unitLaunchSpell(launcher, launch, sender.FromSkillTemplateID(), aim);
+  if (launch->SenderUnit == SenderUnit::Launcher) {
+    // Lightning that strikes from its launcher each time is still one chain.
+    const bool goesOn = launch->SpellID == sender.TemplateID();
+    return unitLaunchSpell(launcher, launch, sender.FromSkillTemplateID(), aim, goesOn ? sender.ChainInfo() : nullptr);
+  }
   if (!RollChance(*launch)) return;
   AddSpell spell = AimedSpell(launch, sender, launcher, sender.FromSkillTemplateID(), aim);
   spell.chain = sender.ChainInfo();

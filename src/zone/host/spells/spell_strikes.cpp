@@ -161,7 +161,7 @@ void SpellStrikes::getShapeAttackable(UnitList& list, AttackReason reason) {
 
   DropUnitsWhere(list, [&](const InstanceUnit& unit) { return !spell_.Parent().IsVisibleAOI(launcher, &unit); });
   const Data::SpellChainLevelInfo* chain = spell_.ChainInfo().get();
-  if (chain && chain->SpellID() == info_.ID && SkipsUnitsInChain(spell_.LaunchData()->SeekingTargetExpect)) {
+  if (chain && SkipsUnitsInChain(spell_.LaunchData()->SeekingTargetExpect)) {
     DropUnitsWhere(list, [&](const InstanceUnit& unit) { return chain->ContainsTarget(unit); });
   }
   if (info_.MaxAffectUnit > 0 && list.Count() > info_.MaxAffectUnit) {

@@ -279,6 +279,39 @@ TEST_F(SpellTest, LightningJumpsToNewVictimsAsOftenAsItsLevelAllows) {
   EXPECT_EQ(std::vector({Lost(a), Lost(b), Lost(c), Lost(d)}), std::vector({5, 5, 5, 0}));
 }
 
+TEST_F(SpellTest, LightningEndsWhoeverSendsItAndWhateverItsHitsLaunch) {
+  Kind(SelectTarget, 2).LifeTimeMS = 100;
+  InstanceUnit &a = Enemy(14), &b = Enemy(18);
+  launch->ChainLevel = 2, launch->IsAutoSeekingTarget = true;
+  launch->SeekingTargetExpect = Zone::SeekingExpect::Nearest;
+  int32_t strikes = 0;
+  for (const auto sender :
+       {Zone::LaunchSpell::LaunchSpllSenderUnit::Sender, Zone::LaunchSpell::LaunchSpllSenderUnit::Launcher}) {
+    for (const bool flash : {false, true}) {
+      Kind(Missile).HitOnExplosionKeyFrame = Hit(5);
+      Spell(1).HitOnExplosionKeyFrame->Spell = launch;
+      if (flash) Spell(1).HitOnExplosionKeyFrame->Attack->Spell = Launch(2);
+      launch->SenderUnit = sender;
+      Cast();
+      RunFor(5000);
+      EXPECT_EQ(Lost(a) + Lost(b), 5 * (strikes += 3));
+      EXPECT_EQ(zone().Objects().AllSpellsCount(), 0);
+    }
+  }
+}
+
+TEST_F(SpellTest, AnAreaOfAChainSparesWhomThatHasStruckWhateverItHasLaunched) {
+  SpellTemplate& info = Kind(SelectTarget);
+  info.HitIntervalMS = 200, info.HitIntervalKeyFrame = Hit(5);
+  info.HitIntervalKeyFrame->Attack->Spell = Launch(2);
+  Kind(SelectTarget, 2);
+  launch->ChainLevel = 2, launch->SeekingTargetExpect = Zone::SeekingExpect::NearestIgnoreInChain;
+  InstanceUnit& enemy = Enemy(14);
+  Cast(&enemy);
+  RunFor(1000);
+  EXPECT_EQ(Lost(enemy), 5);
+}
+
 TEST_F(SpellTest, ExplodesInTheGround) {
   SpellTemplate& info = Kind(Cannon);
   info.MapBlockExplosion = true, info.HitOnExplosionKeyFrame = Hit(5);
