@@ -61,7 +61,8 @@ bool SpellStrikes::IsTargetInReach() const {
 }
 
 bool SpellStrikes::AdvanceInterval() {
-  return mHitIntervalTicker.Update(spell_.Parent().UpdateIntervalMS());
+  const int32_t stepMS = spell_.Parent().UpdateIntervalMS();
+  return mHitIntervalTicker.Update(std::clamp(info_.LifeTimeMS - spell_.PassTimeMS(), 0, stepMS));
 }
 
 bool SpellStrikes::NoteFirstHit(const InstanceUnit& unit) {
