@@ -107,7 +107,7 @@ struct SpellTemplate : ITemplateData {
   Ref<LaunchEffect> TargetEffect;
   SkillTemplate::CastTarget ExpectTarget = SkillTemplate::CastTarget::Enemy;  // units the spell affects
   bool RemoveOnBindingUncontrollable = false;  // remove the spell when its binder can no longer be controlled
-  bool RemoveOnBindingSkillOver = false;       // remove the spell when its binder is no longer casting
+  bool RemoveOnBindingSkillOver = false;       // remove the spell when the skill that launched it is over
   bool StopBindingSkillOnRemoved = false;      // removing the spell stops the skill that launched it
   Ref<ISpellProperties> Properties;            // the game's own
 

@@ -80,6 +80,8 @@ void InstanceSpell::FilterAttackableMaxAffect(UnitList& list, int32_t max) {
 // ---- Its life
 
 void InstanceSpell::onAdded() {
+  auto* skill = mLauncherUnit->States().CurrentAs<StateSkill>();
+  if (skill && skill->SkillData().ID == mFromSkillTemplateID) mBindingSkill = skill->shared_from_this();
   motion_.Place();
 }
 
@@ -95,12 +97,16 @@ void InstanceSpell::onUpdate() {
   }
 }
 
+StateSkill* InstanceSpell::BindingSkill() const {
+  auto* running = mLauncherUnit->States().CurrentAs<StateSkill>();
+  return running == mBindingSkill.get() ? running : nullptr;
+}
+
 void InstanceSpell::onRemoved() {
-  if (!mInfo->StopBindingSkillOnRemoved) return;
-  if (auto* skill = mLauncherUnit->States().CurrentAs<StateSkill>()) {
-    skill->block(nullptr);
-    mLauncherUnit->DoSomething();
-  }
+  StateSkill* const skill = mInfo->StopBindingSkillOnRemoved ? BindingSkill() : nullptr;
+  if (!skill) return;
+  skill->block(nullptr);
+  mLauncherUnit->DoSomething();
 }
 
 void InstanceSpell::End() {
@@ -111,7 +117,7 @@ void InstanceSpell::End() {
 // its attack sources. The sender goes, or spells that launch spells would keep all their forebears.
 void InstanceSpell::ReleaseReferences() {
   mSender = nullptr;
-  motion_.ReleaseReferences();
+  mBindingSkill = nullptr;
   InstanceZoneObject::ReleaseReferences();
 }
 

@@ -29,6 +29,8 @@ class InstanceSpell : public InstanceZoneObject, public virtual IZoneSpell {
   const Text& Name() const final;
   // The skill that the line of launches began with, or 0.
   int32_t FromSkillTemplateID() const { return mFromSkillTemplateID; }
+  // Its launcher's performance of that skill, which was under way when the spell began. None once that is over.
+  StateSkill* BindingSkill() const;
 
   // Whose attack it is, what it came out of, and at whom it is aimed. Each may have left the zone.
   InstanceUnit& LauncherOwner() const { return *mLauncherUnit; }
@@ -87,6 +89,7 @@ class InstanceSpell : public InstanceZoneObject, public virtual IZoneSpell {
   Ref<InstanceUnit> mTarget;
   std::optional<Vector3> mTargetPos;
   Ref<Data::SpellChainLevelInfo> mChainInfo;
+  Ref<State> mBindingSkill;
   Ref<Zone::SyncSpellInfo> mSyncInfo;  // made when it is first asked for
   SpellMotion motion_;
   SpellStrikes strikes_;

@@ -178,13 +178,10 @@ void SpellMotion::TestBond(InstanceZoneObject& bound) {
   if (unit && !(spell_.CheckBinding(*unit) && UnitKeepsBond(*unit))) spell_.End();
 }
 
-bool SpellMotion::UnitKeepsBond(InstanceUnit& unit) {
+// Whoever it is bound to, the skill is its launcher's.
+bool SpellMotion::UnitKeepsBond(const InstanceUnit& unit) const {
   if (info_.RemoveOnBindingUncontrollable && !unit.IsControllable()) return false;
-  if (!info_.RemoveOnBindingSkillOver) return true;
-  if (!unit.States().CurrentIs(StateKind::Skill)) return false;
-  State* const skill = unit.States().CurrentState();
-  if (!mBindingSkill) mBindingSkill = skill->shared_from_this();
-  return mBindingSkill.get() == skill;
+  return !info_.RemoveOnBindingSkillOver || spell_.BindingSkill();
 }
 
 }  // namespace QuarnCore::Game3D::Host

@@ -26,7 +26,6 @@ class SpellMotion {
   // Once, when the spell is added.
   void Place();
   void Update();
-  void ReleaseReferences() { mBindingSkill = nullptr; }
 
  private:
   // ---- The start (spell_placement.cpp)
@@ -53,7 +52,7 @@ class SpellMotion {
   void Follow(InstanceZoneObject* bound, bool holds);
   void StretchChain();
   void TestBond(InstanceZoneObject& bound);
-  bool UnitKeepsBond(InstanceUnit& unit);
+  bool UnitKeepsBond(const InstanceUnit& unit) const;
   void Face();
 
   InstanceSpell& spell_;
@@ -67,7 +66,6 @@ class SpellMotion {
   std::optional<Vector::Polar2> mBindingOffset;
   std::optional<TimeExpire> mSeekingCooldownTime;
   const VoxelLayer* mCurrentLayer = nullptr;
-  Ref<State> mBindingSkill;  // the first skill state that it saw on a unit it is bound to
 };
 
 }  // namespace QuarnCore::Game3D::Host

@@ -234,26 +234,40 @@ TEST_F(SpellTest, ALineStrikesOnlyItsTargetAndOnlyOnceThatIsInReach) {
   EXPECT_FLOAT_EQ(spell->Direction(), CMath::PI_DIV_2);
 }
 
-TEST_F(SpellTest, ASpellAndTheSkillItIsBoundToEndEachOther) {
-  Unit(1).BaseSkillID = New<Zone::LaunchSkill>(7);
-  Skill(7).CoolDownMS = 0;
+TEST_F(SpellTest, ASpellAndTheSkillThatLaunchedItEndEachOtherAndNoOther) {
   AddAction(7, 500).Spell = launch;
-  SpellTemplate& info = Kind(Binding);
+  AddAction(8, 2000);
+  for (const int32_t id : {7, 8}) {
+    Skill(id).CoolDownMS = 0, Skill(id).AttackRange = 10;
+    Unit(1).Skills->Add(New<Zone::LaunchSkill>(id));
+  }
+  const InstanceUnit& enemy = Enemy(14);
   const auto channel = [&] {
-    ASSERT_TRUE(Caster().Caster().launchSkill(7, {}));
+    ASSERT_TRUE(Caster().Caster().launchSkill(7, LaunchSkillParam(enemy.ID())));
     ASSERT_TRUE(RunUntil([&] { return zone().Objects().AllSpellsCount() == 1; }, 300));
   };
-  info.RemoveOnBindingSkillOver = true;
-  channel();
-  RunFor(200);
-  EXPECT_EQ(zone().Objects().AllSpellsCount(), 1);
-  RunFor(500);
-  EXPECT_EQ(zone().Objects().AllSpellsCount(), 0);
+  for (const auto motion : {Binding, BindingTarget, Chain, Immovability}) {
+    SCOPED_TRACE(static_cast<int32_t>(motion));
+    Kind(motion).RemoveOnBindingSkillOver = true;
+    channel();
+    RunFor(200);
+    EXPECT_EQ(zone().Objects().AllSpellsCount(), 1);
+    RunFor(500);
+    EXPECT_EQ(zone().Objects().AllSpellsCount(), 0);
+  }
 
-  info.LifeTimeMS = 50, info.StopBindingSkillOnRemoved = true;
-  channel();
-  RunFor(200);
-  EXPECT_FALSE(Caster().States().CurrentIs(StateKind::Skill));
+  SpellTemplate& info = Kind(Binding);
+  info.RemoveOnBindingSkillOver = false, info.StopBindingSkillOnRemoved = true;
+  for (const bool another : {false, true}) {
+    info.LifeTimeMS = another ? 1000 : 50;
+    channel();
+    RunFor(another ? 500 : 200);
+    EXPECT_FALSE(Caster().States().CurrentIs(StateKind::Skill));
+    if (another) Caster().Caster().launchSkill(8, LaunchSkillParam(enemy.ID()));
+    RunFor(600);
+    EXPECT_EQ(zone().Objects().AllSpellsCount(), 0);
+    EXPECT_EQ(Caster().States().CurrentIs(StateKind::Skill), another);
+  }
 }
 
 TEST_F(SpellTest, AChainBreaksBeyondItsDistance) {
