@@ -43,16 +43,19 @@ TEST_F(LayerSpellTest, ArchesGrowsAndMeasures) {
   Spell(2).AOEMType = Spell(3).AOEMType = Zone::SpellTemplate::AoeMotionType::Sine;
   Spell(2).BodyShape = Form::WideStrip;  // which grows around its middle
   Spell(2).BodySize = 6, Spell(2).LifeTimeMS = 3000, Spell(3).LifeTimeMS = 0;
+  Spell(6).MType = Kind::AOE, Spell(6).MSpeedSEC = -10, Spell(6).BodySize = 1;
   Spell(4).MType = Spell(5).MType = Kind::Immovability;
   Spell(4).BodyShape = Form::StripRayTouchEnd, Spell(5).BodyShape = Form::LineToTarget;
   const auto launch = [&](int32_t id) { return AddSpell(10 + id, id, {10, 10, 0}, 1, 0, Vector3(20, 10, 4)); };
-  const auto shell = launch(1), wave = launch(2), instant = launch(3), beam = launch(4), line = launch(5);
+  const auto shell = launch(1), wave = launch(2), instant = launch(3), beam = launch(4), line = launch(5),
+             shrunk = launch(6);
   Tick(10);
   EXPECT_NEAR(shell->FloatZ(), 4, 1e-4);
   EXPECT_NEAR(wave->BodySize(), 3, 1e-4);
   EXPECT_NEAR(instant->BodySize(), 0, 1e-4);
   EXPECT_EQ(beam->Distance(), 3);
   EXPECT_EQ(line->Distance(), 0);
+  EXPECT_EQ(shrunk->BodySize(), 0);
 }
 
 TEST_F(LayerSpellTest, PlaysItsEffectsUnlessItFliesToATarget) {

@@ -91,7 +91,7 @@ void InstanceSpell::onUpdate() {
   strikes_.Update();
   if (PassTimeMS() >= mInfo->LifeTimeMS) {
     End();
-  } else if (mInfo->MapBlockExplosion && Parent().Terrain().TouchMap(*this)) {
+  } else if (mInfo->MapBlockExplosion && (motion_.IsBlocked() || Parent().Terrain().TouchMap(*this))) {
     strikes_.affectToBlank(mInfo->HitOnExplosionKeyFrame);
     End();
   }

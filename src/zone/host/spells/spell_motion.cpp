@@ -86,28 +86,30 @@ void SpellMotion::FlyStraight() {
 }
 
 // True when the point was within reach: in space, or for a spell on the floor in the plane.
-bool SpellMotion::FlyToward(const Vector3& point, float length) {
+bool SpellMotion::FlyToward(const Vector3& point) {
   Vector3& pos = spell_.mPos;
+  const float length = StepLength();
   if (!RidesFloor()) return Geometry::VectorHelper::MoveTo3D(pos, point, length);
-  const bool reached = Vector2::Distance(pos, point) <= length;
+  // A step along the floor would not stop at the point by itself.
+  const Vector2 before = pos;
+  const float gap = Vector2::Distance(before, point);
+  const float step = std::min(length, gap);
   Voxel::Data::VoxelMotion::TryMoveSpellOnFloor(spell_.Parent().Terrain().Terrain3D(), pos, mCurrentLayer,
-                                                Atan2(point.Y - pos.Y, point.X - pos.X), length);
-  return reached;
+                                                Atan2(point.Y - pos.Y, point.X - pos.X), step);
+  // One that runs almost straight into a wall still creeps along it.
+  mBlocked = Vector2::Distance(before, pos) < step / 10;
+  return gap <= length;
 }
 
 void SpellMotion::FlyAsMissile() {
   const InstanceUnit* target = spell_.Target();
   if (!target) return FlyStraight();
   if (info_.RotateSpeedSEC == 0) spell_.FaceTo(target->X(), target->Y());
-  FlyToward(target->WaistPosition(), StepLength());
+  FlyToward(target->WaistPosition());
 }
 
 void SpellMotion::FlyAsCannon() {
-  if (!spell_.mTargetPos) return;
-  const Vector3 goal = *spell_.mTargetPos;
-  // A step along the floor would not stop at the goal by itself.
-  const float length = RidesFloor() ? std::min(StepLength(), Vector2::Distance(spell_.mPos, goal)) : StepLength();
-  if (FlyToward(goal, length)) mFinish = true;
+  if (spell_.mTargetPos && FlyToward(*spell_.mTargetPos)) mFinish = true;
 }
 
 void SpellMotion::FlyAsSeeker() {
@@ -117,9 +119,9 @@ void SpellMotion::FlyAsSeeker() {
     if (SeekWhenReady()) AnnounceLock();
   } else if (info_.SeekingTurningAngleSEC == 0) {
     spell_.FaceTo(target->X(), target->Y());
-    FlyToward(target->WaistPosition(), StepLength());
+    FlyToward(target->WaistPosition());
   } else if (RidesFloor()) {
-    FlyToward(target->WaistPosition(), StepLength());
+    FlyToward(target->WaistPosition());
   } else {
     float direction = spell_.Direction();
     Game3D::Helper::MoveHelper::MoveToTargetTunning(spell_.mPos, direction, target->WaistPosition(), mSpeed,
@@ -148,9 +150,9 @@ void SpellMotion::Grow() {
     return full * Sin(static_cast<float>(spell_.PassTimeMS()) * CMath::PI_F / static_cast<float>(info_.LifeTimeMS));
   };
   if (info_.GrowsInLength()) {
-    mDistance = grown(mDistance, info_.Distance);
+    mDistance = std::max(0.0f, grown(mDistance, info_.Distance));
   } else {
-    spell_.SetBaseSize(grown(spell_.BodySize(), info_.BodySize));
+    spell_.SetBaseSize(std::max(0.0f, grown(spell_.BodySize(), info_.BodySize)));
   }
 }
 

@@ -22,6 +22,10 @@ class SpellMotion {
   const Vector3& PrevPos() const { return mPrvePos; }
   // A cannon has arrived.
   bool Finish() const { return mFinish; }
+  // It follows the floor, up and down its steps.
+  bool RidesFloor() const;
+  // On the floor, and something is in its way that it can't get past.
+  bool IsBlocked() const { return mBlocked; }
 
   // Once, when the spell is added.
   void Place();
@@ -40,9 +44,8 @@ class SpellMotion {
   // ---- The step
   void MoveByKind();
   float StepLength() const;
-  bool RidesFloor() const;
   void FlyStraight();
-  bool FlyToward(const Vector3& point, float length);
+  bool FlyToward(const Vector3& point);
   void FlyAsMissile();
   void FlyAsCannon();
   void FlyAsSeeker();
@@ -63,6 +66,7 @@ class SpellMotion {
   float mDistance;
   float mSpeed;
   bool mFinish = false;
+  bool mBlocked = false;
   std::optional<Vector::Polar2> mBindingOffset;
   std::optional<TimeExpire> mSeekingCooldownTime;
   const VoxelLayer* mCurrentLayer = nullptr;

@@ -34,7 +34,12 @@ void SpellMotion::AnchorToTerrain(Vector3& start) {
   using enum SpellTemplate::VoxelAnchor;
   if (info_.BodyVoxelAnchor != Flooring && info_.BodyVoxelAnchor != Ceiling) return;
   mCurrentLayer = spell_.Parent().Terrain().Terrain3D().GetVoxelLayerByPos(start);
-  if (mCurrentLayer) start.Z = info_.BodyVoxelAnchor == Flooring ? mCurrentLayer->Upward : mCurrentLayer->Top();
+  if (!mCurrentLayer) return;
+  if (info_.BodyVoxelAnchor == Flooring) {
+    start.Z = mCurrentLayer->Upward;
+  } else if (mCurrentLayer->UpLayer()) {
+    start.Z = mCurrentLayer->Top();
+  }
 }
 
 void SpellMotion::PlaceByKind(Vector3& start, Vector::Polar2 muzzle) {

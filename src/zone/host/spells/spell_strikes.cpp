@@ -71,11 +71,15 @@ bool SpellStrikes::NoteFirstHit(const InstanceUnit& unit) {
 
 void SpellStrikes::UpdateMissile() {
   InstanceUnit* const target = spell_.Target();
-  if (!target) return;
-  if (!Collider::Intersects(target->WaistPosition(), target->BodyHitSize(), spell_.Position(), spell_.BodyHitSize()))
-    return;
+  if (!target || !Touches(*target)) return;
   if (target->IsActive()) affectToSingle(*target, info_.HitOnExplosionKeyFrame);
   spell_.End();
+}
+
+// In the air it makes for the waist; along the floor it runs into the body.
+bool SpellStrikes::Touches(const InstanceUnit& target) const {
+  if (spell_.Motion().RidesFloor()) return target.VoxelBodyHit().Intersects(spell_.VoxelBodyHit());
+  return Collider::Intersects(target.WaistPosition(), target.BodyHitSize(), spell_.Position(), spell_.BodyHitSize());
 }
 
 void SpellStrikes::UpdateCannon() {

@@ -25,6 +25,7 @@ class SpellStrikes {
   void UpdateCannon();
   void updateKeyFrameSingleTarget(bool contact);
   void updateKeyFramesRanged();
+  bool Touches(const InstanceUnit& target) const;
   bool IsTargetInReach() const;
   bool AdvanceInterval();
   bool NoteFirstHit(const InstanceUnit& unit);

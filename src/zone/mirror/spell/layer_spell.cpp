@@ -215,7 +215,7 @@ void LayerSpell::updateAOE(int32_t intervalMS) {
   if (Info->AOEMType == Zone::SpellTemplate::AoeMotionType::Sine) {
     grown = (is_long ? Info->Distance : Info->BodySize) * LifeArch();
   } else {
-    grown += GetDistance(intervalMS, mSpeed);
+    grown = std::max(0.0f, grown + GetDistance(intervalMS, mSpeed));
   }
   if (is_long) mDisplayDistance = mDistanceLimit;
 }

@@ -120,6 +120,16 @@ TEST_F(SpellTest, KeyFramesStrikeAtTheirTimeWhatTheGrownShapeCovers) {
   EXPECT_EQ(Lost(far), 10);
 }
 
+TEST_F(SpellTest, AnAreaThatHasShrunkToNothingStaysSo) {
+  Kind(AOE).BodySize = 4;
+  Spell(1).MSpeedSEC = -4;
+  const auto spell = Cast();
+  RunFor(500);
+  EXPECT_NEAR(spell->BodySize(), 2, 0.001);
+  RunFor(1500);
+  EXPECT_EQ(spell->BodySize(), 0);
+}
+
 TEST_F(SpellTest, AMissilePassesOthersAndExplodesOnItsTarget) {
   Kind(Missile).HitOnExplosionKeyFrame = Hit(5);
   InstanceUnit &between = Enemy(10, 14), &target = Enemy(10, 18);
@@ -324,6 +334,32 @@ TEST_F(SpellTest, AnAreaOfAChainSparesWhomThatHasStruckWhateverItHasLaunched) {
   Cast(&enemy);
   RunFor(1000);
   EXPECT_EQ(Lost(enemy), 5);
+}
+
+TEST_F(SpellTest, OnTheFloorAMissileStrikesATallBodyAndExplodesAtTheWallThatStopsIt) {
+  std::string row(40, '.');
+  row.replace(20, 3, "###");
+  World = Voxel::TestWorlds::Draw(std::vector<std::string>(40, row));
+  SpellTemplate& info = Kind(Missile);
+  info.BodyVoxelAnchor = SpellTemplate::VoxelAnchor::Flooring, info.MapBlockExplosion = true;
+  info.HitOnExplosionKeyFrame = Hit(5);
+  info.HitOnExplosionKeyFrame->Spell = Launch(2);
+  Kind(Immovability, 2).LifeTimeMS = 60'000;
+  Unit(1).BodyHeight = 9;
+  InstanceUnit &open = Enemy(16), &behind = Enemy(26, 11);
+  int32_t explosions = 0;
+  for (const InstanceUnit* target : {&open, &behind}) {
+    const auto spell = Cast(target);
+    EXPECT_TRUE(RunUntil([&] { return !spell->Enable(); }, 3000));
+    EXPECT_EQ(zone().Objects().AllSpellsCount(), ++explosions);
+  }
+  EXPECT_EQ(std::pair(Lost(open), Lost(behind)), std::pair(5, 0));
+}
+
+TEST_F(SpellTest, UnderTheOpenSkyASpellOfTheCeilingKeepsItsHeight) {
+  Kind(Immovability).BodyVoxelAnchor = SpellTemplate::VoxelAnchor::Ceiling;
+  launch->LaunchSpellHeight = 1;
+  EXPECT_EQ(Cast()->Z(), 1);
 }
 
 TEST_F(SpellTest, ExplodesInTheGround) {
