@@ -63,8 +63,7 @@ void SpellMotion::PlaceByKind(Vector3& start, Vector::Polar2 muzzle) {
     case SeekerMissile:
       return PlaceSeekerMissile(start, muzzle);
     case SeekerSelectTarget:
-      if (spell_.Target()) return;
-      BeginSeeking();
+      if (!spell_.Target()) BeginSeeking();
       return bindTo(spell_.Target());
     case Cannon:
       if (!spell_.mTargetPos && spell_.Target()) spell_.mTargetPos = spell_.Target()->WaistPosition();

@@ -202,7 +202,7 @@ TEST_F(SpellTest, EachMotionStartsAtAndKeepsToWhatItBelongsTo) {
   };
   for (const Case& expected : cases) {
     SCOPED_TRACE(static_cast<int32_t>(expected.motion));
-    Kind(expected.motion).SeekingCooldownMS = 0;
+    Kind(expected.motion);
     Caster().Transport({caster, 0});
     InstanceUnit& target = Enemy(enemy.X, enemy.Y);
     const auto spell = Cast(&target);

@@ -133,7 +133,7 @@ uint64_t DigestOfABattle() {
   unit.ClearInventoryItemByType(1);
   unit.Kill();
   unit.Rebirth(100, 100);
-  battle.Play(500);
+  battle.Play(1000);
   EXPECT_TRUE(battle.End());
   return battle.Digest();
 }
