@@ -86,9 +86,10 @@ void InstanceSpell::onAdded() {
 }
 
 void InstanceSpell::onUpdate() {
-  if (IsPaused()) return;
+  if (IsPaused() || !Enable()) return;
   motion_.Update();
-  strikes_.Update();
+  if (Enable()) strikes_.Update();
+  if (!Enable()) return;
   if (PassTimeMS() >= mInfo->LifeTimeMS) {
     End();
   } else if (mInfo->MapBlockExplosion && (motion_.IsBlocked() || Parent().Terrain().TouchMap(*this))) {

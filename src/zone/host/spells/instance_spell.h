@@ -14,7 +14,8 @@ struct SyncSpellInfo;
 namespace QuarnCore::Game3D::Host {
 
 // A missile, an area effect, a beam or a chain. Each step its motion decides where it is, then its strikes whom it
-// hits. One that ends in the middle of a step leaves the zone at once, but still does the rest of that step.
+// hits. One that ends leaves the zone at once and does nothing more, not even the rest of that step. What it does
+// depends on its template and its own time, never on the length of a step.
 class InstanceSpell : public InstanceZoneObject, public virtual IZoneSpell {
  public:
   static constexpr KindOf<InstanceSpell> kKind{ObjectKind::Spell};

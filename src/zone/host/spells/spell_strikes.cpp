@@ -42,15 +42,11 @@ void SpellStrikes::Update() {
     UpdateMissile();
   } else if (info_.MType == Cannon) {
     UpdateCannon();
-  } else if (info_.MType == Chain) {
-    if (IsTargetInReach()) {
-      updateKeyFrameSingleTarget(true);
-    } else if (spell_.Target()) {
-      spell_.End();
-    }
-  } else if (info_.BodyShape == SpellTemplate::Shape::LineToTarget ||
+  } else if (info_.MType == Chain || info_.BodyShape == SpellTemplate::Shape::LineToTarget ||
              info_.BodyShape == SpellTemplate::Shape::LineToStart) {
-    updateKeyFrameSingleTarget(IsTargetInReach());
+    const bool contact = IsTargetInReach();
+    if (info_.MType == Chain && !contact) return spell_.End();
+    updateKeyFrameSingleTarget(contact);
   } else {
     updateKeyFramesRanged();
   }
@@ -60,6 +56,11 @@ bool SpellStrikes::IsTargetInReach() const {
   return spell_.Target() && Collider::Intersects(spell_, *spell_.Target(), spell_.Motion().Distance());
 }
 
+bool SpellStrikes::MayStrike(const InstanceUnit& target) const {
+  return spell_.Parent().IsAttackable(spell_.LauncherOwner(), target, info_.ExpectTarget, AttackReason::Attack, &info_);
+}
+
+// The last step may reach beyond the spell's life. What would come due there no longer comes.
 bool SpellStrikes::AdvanceInterval() {
   const int32_t stepMS = spell_.Parent().UpdateIntervalMS();
   return mHitIntervalTicker.Update(std::clamp(info_.LifeTimeMS - spell_.PassTimeMS(), 0, stepMS));
@@ -101,7 +102,10 @@ void SpellStrikes::updateKeyFrameSingleTarget(bool contact) {
   if (!contact || (due->Count() == 0 && !ticked && !eachOnce)) return;
 
   InstanceUnit& target = *spell_.Target();
-  for (const Frame& frame : *due) affectToSingle(target, frame);
+  for (const Frame& frame : *due) {
+    if (MayStrike(target)) affectToSingle(target, frame);
+  }
+  if (!MayStrike(target)) return;
   if (info_.HitOnExplosion) {
     affectToSingle(target, info_.HitOnExplosionKeyFrame);
     spell_.End();
@@ -119,17 +123,19 @@ void SpellStrikes::updateKeyFramesRanged() {
 
   const auto units = spell_.ObjectPool().AllocList<InstanceUnit*>();
   getShapeAttackable(*units, AttackReason::Attack);
-  for (const Frame& frame : *due) affectToMulti(*units, frame, false);
+  for (const Frame& frame : *due) {
+    affectToMulti(*units, frame, false);
+    DropUnitsWhere(*units, [&](const InstanceUnit& unit) { return !MayStrike(unit); });
+  }
   if (info_.HitOnExplosion) {
     if (units->Count() == 0) return;
     affectToMulti(*units, info_.HitOnExplosionKeyFrame, true);
     spell_.End();
   } else if (ticked) {
     affectToMulti(*units, info_.HitIntervalKeyFrame, false);
-  } else if (eachOnce && units->Count() > 0) {
-    // Only the attack spares those it has struck: effect, child spell and summon repeat while anybody is inside.
+  } else if (eachOnce && !IsSpent(info_.HitIntervalKeyFrame)) {
     DropUnitsWhere(*units, [&](const InstanceUnit& unit) { return !NoteFirstHit(unit); });
-    affectToMulti(*units, info_.HitIntervalKeyFrame, true);
+    if (units->Count() > 0) affectToMulti(*units, info_.HitIntervalKeyFrame, true);
   }
 }
 
@@ -176,10 +182,15 @@ void SpellStrikes::getShapeAttackable(UnitList& list, AttackReason reason) {
 
 // ---- With what
 
+// It attacks, and the spell has dealt all its hits.
+bool SpellStrikes::IsSpent(const Frame& frame) const {
+  return frame && frame->Attack && info_.MaxHitCount > 0 && mHittedCount >= info_.MaxHitCount;
+}
+
 void SpellStrikes::affectToSingle(InstanceUnit& target, const Frame& frame) {
-  if (!frame) return;
+  if (!frame || IsSpent(frame)) return;
   ShowEffect(*frame);
-  if (frame->Attack && (info_.MaxHitCount == 0 || mHittedCount < info_.MaxHitCount)) {
+  if (frame->Attack) {
     AttackSource attack(spell_, frame->Attack);
     if (spell_.Parent().Combat().unitAttackSingle(spell_.LauncherOwner(), attack, target, info_.ExpectTarget))
       ++mHittedCount;

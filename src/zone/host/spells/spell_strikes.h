@@ -9,6 +9,10 @@ namespace QuarnCore::Game3D::Host {
 
 // Whom a spell strikes and when: with its key frames, with the frame of its interval, and with its explosion, which
 // ends it. Wherever a frame is asked for, it may be none.
+//
+// A strike is one thing: its effect, child spell and summon come with it, and only with it. What arrives strikes the
+// place, and so do the timed frames of an area and those of its interval, also when nobody is there. All others need
+// somebody whom the launcher may strike.
 class SpellStrikes {
  public:
   using Frame = Ref<SpellTemplate::KeyFrame>;
@@ -27,8 +31,10 @@ class SpellStrikes {
   void updateKeyFramesRanged();
   bool Touches(const InstanceUnit& target) const;
   bool IsTargetInReach() const;
+  bool MayStrike(const InstanceUnit& target) const;
   bool AdvanceInterval();
   bool NoteFirstHit(const InstanceUnit& unit);
+  bool IsSpent(const Frame& frame) const;
 
   void getShapeAttackable(UnitList& list, AttackReason reason);
   float HitAreaDrop() const;

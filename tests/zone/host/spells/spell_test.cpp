@@ -77,17 +77,6 @@ TEST_F(SpellTest, APiercingSpellSweepsItsPathAndStrikesEachUnitOnce) {
   EXPECT_EQ(std::vector({Lost(passed), Lost(met_twice), Lost(aside), Lost(Caster())}), std::vector({7, 7, 0, 0}));
 }
 
-TEST_F(SpellTest, WithoutAnIntervalChildSpellsRepeatWhileAnybodyIsInside) {
-  Kind(Immovability).HitIntervalKeyFrame = Hit(1);
-  Spell(1).HitIntervalKeyFrame->Spell = Launch(2);
-  Kind(Immovability, 2);
-  InstanceUnit& enemy = Enemy(11.2f);
-  Cast();
-  RunFor(3 * kStepMS);
-  EXPECT_EQ(Lost(enemy), 1);
-  EXPECT_EQ(zone().Objects().AllSpellsCount(), 4);
-}
-
 TEST_F(SpellTest, HitsAreLimitedByFrameAndInAll) {
   SpellTemplate& info = Kind(Immovability);
   info.BodySize = 12, info.HitIntervalMS = 120, info.HitIntervalKeyFrame = Hit(1);
