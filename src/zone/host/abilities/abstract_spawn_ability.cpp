@@ -61,6 +61,12 @@ void AbstractSpawnAbility::RestartTimer() {
 // ---- A wave
 
 void AbstractSpawnAbility::spawnOnce(ZoneRegion& region) {
+  const int32_t before = mTotalSpawnCount;
+  SpawnWave(region);
+  if (!IsDisposed() && mTimeTask->IsExit() && mTotalSpawnCount == before) RestartTimer();
+}
+
+void AbstractSpawnAbility::SpawnWave(ZoneRegion& region) {
   if (SpawnTemplateCount() == 0 || (mSpawnWithoutAlive && mSpawnedUnits.Count() > 0)) return;
   TeamFormationGroup team(mTeam, region);
   if (mTeam) LayOut(team);

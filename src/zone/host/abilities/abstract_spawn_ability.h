@@ -14,7 +14,8 @@ class TimeTaskMS;
 namespace QuarnCore::Game3D::Host {
 
 // Fills a region with objects, wave after wave, while the region is enabled. The first wave comes after the delay, or
-// without one after an interval. Limits of 0 are none.
+// without one after an interval. Without an interval there is one wave, which is tried again after the delay for as
+// long as it brings nobody. Limits of 0 are none.
 class AbstractSpawnAbility : public Ability {
  public:
   using ObjectEvent = Event<ZoneRegion&, AbstractSpawnAbility&, InstanceZoneObject&>;
@@ -97,6 +98,7 @@ class AbstractSpawnAbility : public Ability {
 
  private:
   void spawnOnce(ZoneRegion& region);
+  void SpawnWave(ZoneRegion& region);
   void LayOut(TeamFormationGroup& team) const;
   std::optional<TeamMember> OnGround(const Vector3& pos, const TeamMember* member) const;
   void Welcome(ZoneRegion& region, InstanceZoneObject& object);

@@ -71,6 +71,17 @@ TEST_F(AbilityTest, ASingleWaveComesAgainWhenTheLastOneIsGone) {
   }
 }
 
+TEST_F(AbilityTest, ASingleWaveThatBringsNobodyIsTriedAgain) {
+  Scene->MaxUnit = 2;
+  auto& record = Spawner();
+  record.IntervalMS = 0, record.StartTimeDelayMS = 500, record.OnceCount = 1;
+  Add(1, 1, {40, 40, 0}), Add(1, 1, {42, 40, 0});
+  EXPECT_EQ(UnitsAfter(2000), 2);
+  RemoveUnits();
+  EXPECT_EQ(UnitsAfter(500), 1);
+  EXPECT_EQ(UnitsAfter(2000), 1);
+}
+
 TEST_F(AbilityTest, AFullZoneAndAnUnluckyDrawOnlyFailTheAttempt) {
   Scene->MaxUnit = 4;
   const auto never = New<Editor::SpawnUnitAbilityData::SpawnUnit>();
