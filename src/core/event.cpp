@@ -4,6 +4,20 @@
 #include <thread>
 
 namespace QuarnCore {
+namespace {
+
+std::atomic<std::uint64_t> latest{0};
+
+// Those that go, for the caller to let go of once the event is free again.
+template <class Handlers, class Goes>
+Handlers TakeOut(Handlers& handlers, const Goes& goes) {
+  const auto first = std::stable_partition(handlers.begin(), handlers.end(), [&](auto& it) { return !goes(*it); });
+  Handlers taken(std::make_move_iterator(first), std::make_move_iterator(handlers.end()));
+  handlers.erase(first, handlers.end());
+  return taken;
+}
+
+}  // namespace
 
 // The list of an event while this thread alone may change or hold it. No handler is called, compared or destroyed
 // meanwhile: its captures may lead back to the event.
@@ -32,6 +46,7 @@ class HandlerList::Taken {
     } else if (list->holders.load(std::memory_order_acquire) > 1) {
       auto copy = std::make_unique<List>();
       copy->handlers = list->handlers;
+      copy->hasReplaceable = list->hasReplaceable;
       Drop(list);
       list = copy.release();
     }
@@ -73,16 +88,14 @@ void HandlerList::Clear() {
 }
 
 EventToken HandlerList::Add(std::shared_ptr<Handler> handler) {
-  static std::atomic<std::uint64_t> last{0};
-  const EventToken token = handler->token = EventToken{++last};
+  const EventToken token = handler->token = EventToken{++latest};
 
-  Handlers ended;
+  Handlers gone;
   Taken taken(*this);
   Handlers& handlers = taken.Own();
-  if (handlers.size() == handlers.capacity()) {
-    const auto first = std::stable_partition(handlers.begin(), handlers.end(), [](auto& it) { return !it->ended; });
-    ended.assign(std::make_move_iterator(first), std::make_move_iterator(handlers.end()));
-    handlers.erase(first, handlers.end());
+  const bool replaces = !handler->scoped && std::exchange(taken.list->hasReplaceable, false);
+  if (replaces || handlers.size() == handlers.capacity()) {
+    gone = TakeOut(handlers, [=](const Handler& it) { return it.ended || (replaces && it.replaceable); });
   }
   handlers.push_back(std::move(handler));
   return token;
@@ -103,6 +116,30 @@ bool HandlerList::Unsubscribe(EventToken token) {
   handlers.erase(handlers.begin() + index);
   if (handlers.empty()) Drop(std::exchange(taken.list, nullptr));
   return true;
+}
+
+EventToken HandlerList::Latest() {
+  return EventToken{latest.load()};
+}
+
+void HandlerList::ReplaceFormer(EventToken since) {
+  if (Empty()) return;
+  Handlers gone;
+  Taken taken(*this);
+  const auto isNew = [&](const auto& handler) { return !handler->scoped && handler->token > since; };
+  if (!taken.list || std::ranges::none_of(taken.list->handlers, isNew)) return;
+  gone = TakeOut(taken.Own(), [](const Handler& it) { return it.former; });
+  for (const auto& handler : taken.list->handlers) handler->former = isNew(handler);
+}
+
+void HandlerList::LetReplace(EventToken since) {
+  if (Empty()) return;
+  Taken taken(*this);
+  if (!taken.list) return;
+  for (const auto& handler : taken.list->handlers) {
+    if (handler->scoped || handler->token <= since) continue;
+    handler->replaceable = taken.list->hasReplaceable = true;
+  }
 }
 
 bool HandlerList::RemoveSame(const Handler& handler) {

@@ -31,6 +31,15 @@ class HandlerList {
   // False when there is no such subscription. A call under way still reaches the handler.
   bool Unsubscribe(EventToken token);
 
+  // ---- For what is filled again and again, and belongs to who filled it last. A Subscription always stays. ----
+
+  // The last token that any event has given. They only grow.
+  static EventToken Latest();
+  // If there are handlers since then, they take the place of those that earlier calls have found so.
+  void ReplaceFormer(EventToken since);
+  // The next handler takes the place of those since then.
+  void LetReplace(EventToken since);
+
  protected:
   friend class Subscription;
 
@@ -45,6 +54,8 @@ class HandlerList {
 
     EventToken token = EventToken::None;
     bool scoped = false;
+    bool former = false;       // goes when ReplaceFormer finds new ones
+    bool replaceable = false;  // goes when the event gets the next one
     std::atomic<bool> ended{false};
     std::atomic<int> users{1};  // the Subscription, and the calls under way
   };
@@ -66,6 +77,7 @@ class HandlerList {
 
   struct List {
     std::atomic<int> holders{1};
+    bool hasReplaceable = false;
     Handlers handlers;
   };
 

@@ -34,6 +34,42 @@ TEST(Event, HandlersMayChangeTheSubscriptionsOfTheCallTheyAreIn) {
   EXPECT_TRUE(event.Empty());
 }
 
+TEST(Event, WhatFillsAgainReplacesOnlyWhatFilledBefore) {
+  Event<> event;
+  std::string calls;
+  std::vector<Subscription> watches;
+  const auto subscribe = [&](char name) { event.Subscribe([&, name] { calls += name; }); };
+  const auto watch = [&](char name) { watches.push_back(event.Listen([&, name] { calls += name; })); };
+  const auto told = [&] {
+    calls.clear();
+    event();
+    return calls;
+  };
+  const auto fill = [&](const auto& how, char name) {
+    const EventToken begun = HandlerList::Latest();
+    how(name);
+    event.ReplaceFormer(begun);
+  };
+  subscribe('o');
+  fill(subscribe, 'a');
+  subscribe('p');
+  fill(watch, 'w');
+  EXPECT_EQ(told(), "oapw");
+  fill(subscribe, 'b');
+  EXPECT_EQ(told(), "opwb");
+
+  event.Clear();
+  subscribe('o');
+  const EventToken taken = HandlerList::Latest();
+  subscribe('a');
+  event.LetReplace(taken);
+  watch('x');
+  EXPECT_EQ(told(), "oax");
+  subscribe('b');
+  subscribe('c');
+  EXPECT_EQ(told(), "oxbc");
+}
+
 TEST(Event, MayBeDestroyedByItsOwnHandler) {
   auto event = std::make_unique<Event<int&>>();
   event->Subscribe([&](int& count) { ++count, event.reset(); });

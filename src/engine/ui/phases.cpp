@@ -22,9 +22,16 @@ Ref<List> ListAround(Ref<Widget> widget) {
   return As<List>(widget);
 }
 
+bool CanScroll(const Ref<List>& innermost) {
+  for (auto list = innermost; list; list = ListAround(list->Parent())) {
+    if (list->ScrollRoom() != Vector2()) return true;
+  }
+  return false;
+}
+
 // The innermost list that can scroll in a direction does; those around it get what is left.
-void ScrollBy(Vector2 way, const Ref<Widget>& pointed) {
-  for (auto list = ListAround(pointed); list; list = ListAround(list->Parent())) {
+void ScrollBy(Vector2 way, const Ref<List>& innermost) {
+  for (auto list = innermost; list; list = ListAround(list->Parent())) {
     const Vector2 room = list->ScrollRoom();
     const Vector2 taken(room.X > 0 ? way.X : 0, room.Y > 0 ? way.Y : 0);
     list->SetScroll(list->Scroll() + taken);
@@ -40,7 +47,9 @@ class WidgetInput {
     if (event.What == PointerDown) Press(root, event.Position);
     if (event.What == PointerDrag) Drag(root, event);
     if (event.What == PointerUp) Release(root.WidgetAt(event.Position));
-    if (event.What == Wheel) ScrollBy(-event.Delta * kUnitsAWheelStep, root.WidgetAt(Input::PointerPosition()));
+    if (event.What == Wheel) {
+      ScrollBy(-event.Delta * kUnitsAWheelStep, ListAround(root.WidgetAt(Input::PointerPosition())));
+    }
     const Ref<TextBox> box = focus_.lock();
     if (!box || !box->IsOnScreen()) return;
     if (event.What == Text) box->ReplaceSelection(event.Characters);
@@ -51,6 +60,7 @@ class WidgetInput {
   void Press(Root& root, Vector2 point) {
     const Ref<Widget> hit = root.WidgetAt(point);
     pressed_ = hit;
+    dragged_ = ListAround(hit);
     pressedAt_ = point;
     scrolling_ = false;
     focus_ = As<TextBox>(hit);
@@ -58,10 +68,10 @@ class WidgetInput {
   }
 
   void Drag(const Root& root, const InputEvent& event) {
-    const Ref<Widget> pressed = pressed_.lock();
-    if (!ListAround(pressed)) return;
+    const Ref<List> list = dragged_.lock();
+    if (!CanScroll(list)) return;
     scrolling_ |= Vector2::Distance(event.Position, pressedAt_) > kScrollDragDistance;
-    if (scrolling_) ScrollBy(Vector2(-event.Delta.X, event.Delta.Y) / root.PixelsAUnit(), pressed);
+    if (scrolling_) ScrollBy(Vector2(-event.Delta.X, event.Delta.Y) / root.PixelsAUnit(), list);
   }
 
   // The click is the innermost widget's that holds both the press and the release.
@@ -75,6 +85,7 @@ class WidgetInput {
   }
 
   WeakRef<Widget> pressed_;
+  WeakRef<List> dragged_;  // that around the press; the rows may be made anew under the finger
   WeakRef<TextBox> focus_;
   Vector2 pressedAt_;
   bool scrolling_ = false;

@@ -11,7 +11,9 @@ function mainInterfaceView.OnInit(window)
   list.ItemRenderer = function(index, card)
     local hero = heroes[index + 1]
     card:Find("name").Text = hero.Figure
-    card:Find("figure"):Add(Ui.Factory.Make("ui://figures/" .. hero.Figure))
+    local place = card:Find("figure")
+    if place.ChildCount > 0 then place:Child(0):Dispose() end  -- from when the card was filled before
+    place:Add(Ui.Factory.Make("ui://figures/" .. hero.Figure))
   end
   list.ItemCount = #heroes
   page:Find("version").Text = texts:GetFormatString("version", GameFramework.Lua2Kwend.GetResVersion())

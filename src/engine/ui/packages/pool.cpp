@@ -7,18 +7,24 @@ namespace QuarnCore::Engine::Ui {
 Ref<Widget> Pool::Take(const std::string& url) {
   std::erase_if(waiting_, [](const Ref<Widget>& it) { return it->IsDisposed(); });
   const auto found = std::ranges::find_if(waiting_, [&](const Ref<Widget>& it) { return it->Url() == url; });
+  Ref<Widget> widget;
   if (found != waiting_.end()) {
-    const Ref<Widget> widget = *found;
+    widget = *found;
     waiting_.erase(found);
-    return widget;
+  } else {
+    widget = Factory::Make(url);
+    if (widget && OnMade) OnMade(widget);
   }
-  const Ref<Widget> made = Factory::Make(url);
-  if (made && OnMade) OnMade(made);
-  return made;
+  if (widget) widget->TakenAt = HandlerList::Latest();
+  return widget;
 }
 
 void Pool::Give(Ref<Widget> widget) {
   widget->RemoveFromParent();
+  if (const auto group = As<Group>(widget)) group->StopTransitions();
+  if (const auto taken = std::exchange(widget->TakenAt, std::nullopt)) {
+    widget->EachEvent([&](HandlerList& event) { event.LetReplace(*taken); });
+  }
   if (!widget->IsDisposed() && std::ranges::count(waiting_, widget) == 0) waiting_.push_back(std::move(widget));
 }
 

@@ -61,6 +61,18 @@ Ref<Transition> Group::TransitionNamed(std::string_view name) const {
   return found == transitions_.end() ? nullptr : *found;
 }
 
+void Group::StopTransitions() {
+  for (const Ref<Transition>& transition : transitions_) transition->Stop();
+  for (const Ref<Widget>& child : children_) {
+    if (const auto group = As<Group>(child)) group->StopTransitions();
+  }
+}
+
+void Group::EachEvent(const VisitEvent& visit) {
+  Widget::EachEvent(visit);
+  for (const Ref<Widget>& child : children_) child->EachEvent(visit);
+}
+
 void Group::DrawContent(const Pen& pen) const {
   const Pen inside = Clips ? pen.Clipped(Size()) : pen;
   for (const Ref<Widget>& child : children_) child->Draw(inside);
@@ -75,7 +87,7 @@ Ref<Widget> Group::HitContent(Vector2 point) {
 }
 
 void Group::Disposing() {
-  for (const Ref<Transition>& transition : transitions_) transition->Stop();
+  StopTransitions();
   for (const Ref<Widget>& child : std::vector(children_)) child->Dispose();
 }
 

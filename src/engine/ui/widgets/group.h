@@ -38,6 +38,10 @@ class Group : public Widget {
   Ref<Transition> AddTransition(std::string name);
   // None when it has none of that name.
   Ref<Transition> TransitionNamed(std::string_view name) const;
+  // Its own, and those of the groups inside it.
+  void StopTransitions();
+
+  void EachEvent(const VisitEvent& visit) override;
 
   QUARN_DESCRIBED(Group);
 

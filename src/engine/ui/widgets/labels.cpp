@@ -128,9 +128,9 @@ void TextBox::EraseBackward() {
   ReplaceSelection("");
 }
 
-void TextBox::Disposing() {
-  Label::Disposing();
-  OnEdited.Clear();
+void TextBox::EachEvent(const VisitEvent& visit) {
+  Label::EachEvent(visit);
+  visit(OnEdited);
 }
 
 }  // namespace QuarnCore::Engine::Ui

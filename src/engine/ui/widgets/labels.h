@@ -73,11 +73,11 @@ class TextBox final : public Label {
   // The selection, or else the character before the caret.
   void EraseBackward();
 
+  void EachEvent(const VisitEvent& visit) override;
+
   QUARN_DESCRIBED(TextBox);
 
  private:
-  void Disposing() override;
-
   size_t start_ = 0;
   size_t length_ = 0;
 };

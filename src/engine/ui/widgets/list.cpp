@@ -30,7 +30,18 @@ void List::SetItemCount(int32_t count) {
   if (std::exchange(rendering_, true)) return;
   const Finally rendered{[this] { rendering_ = false; }};
   const auto render = ItemRenderer;  // it may replace itself, or change the list
-  for (int32_t i = 0; render && i < ItemCount(); ++i) render(i, Ref<Widget>(Children()[i]));
+  for (int32_t i = 0; render && i < ItemCount();) {
+    const int32_t before = ItemCount();
+    Fill(render, i);
+    i = ItemCount() == before ? i + 1 : 0;
+  }
+}
+
+void List::Fill(const Renderer& render, int32_t index) {
+  const Ref<Widget> item = Children()[index];
+  const Finally filled{
+      [&, begun = HandlerList::Latest()] { item->EachEvent([&](HandlerList& event) { event.ReplaceFormer(begun); }); }};
+  render(index, item);
 }
 
 Vector2 List::Scroll() const {

@@ -14,15 +14,17 @@ class List final : public Group {
 
   // The component that items are made of.
   std::string ItemUrl;
-  // Fills an item.
-  std::function<void(int32_t index, const Ref<Widget>& item)> ItemRenderer;
+  using Renderer = std::function<void(int32_t index, const Ref<Widget>& item)>;
+  // Fills an item. What it subscribes to the item, or to anything inside it, takes the place of what it subscribed
+  // there when it filled the item before; so it need not ask whether it did.
+  Renderer ItemRenderer;
   float Gap = 0;
   // Cells to a row; 0 puts all into one row.
   int32_t Columns = 1;
 
   int32_t ItemCount() const { return static_cast<int32_t>(Children().size()); }
-  // Makes or disposes items at the end, then renders every one; a renderer that calls it goes on with the new count. An
-  // ArgumentOutOfRangeError for a negative count, an InvalidOperationError when no item can be made.
+  // Makes or disposes items at the end, then renders every one, and all of them anew when the renderer has changed
+  // their number. An ArgumentOutOfRangeError for a negative count, an InvalidOperationError when no item can be made.
   void SetItemCount(int32_t count);
 
   // How far the content has been moved up and to the left; never past its ends.
@@ -36,6 +38,7 @@ class List final : public Group {
  private:
   Vector2 OffsetOf(const Widget& child) const override;
   void Disposing() override;
+  void Fill(const Renderer& render, int32_t index);
   Vector2 Pitch() const;
   int32_t CellsToARow() const { return Columns > 0 ? Columns : ItemCount(); }
 

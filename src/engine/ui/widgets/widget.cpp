@@ -32,6 +32,11 @@ void Widget::RemoveFromParent() {
   if (parent_) parent_->Remove(shared_from_this());
 }
 
+void Widget::EachEvent(const VisitEvent& visit) {
+  visit(OnClick);
+  visit(OnRemoved);
+}
+
 Vector2 Widget::ClickPoint() const {
   const Vector2 middle = ToScreen(Size() / 2);
   return {middle.X, Screen::Size().Y - middle.Y};
@@ -42,8 +47,7 @@ void Widget::Dispose() {
   const auto keep = shared_from_this();
   RemoveFromParent();
   Disposing();
-  OnClick.Clear();
-  OnRemoved.Clear();
+  EachEvent([](HandlerList& event) { event.Clear(); });
   origin_.Set(nullptr);
 }
 

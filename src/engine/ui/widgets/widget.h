@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -35,6 +36,8 @@ class Widget : public Object, public std::enable_shared_from_this<Widget> {
   // Only kept: whether it is drawn in batches, and where it rests between two showings as a popup.
   bool Batching = false;
   WeakRef<Group> Home;
+  // A pool's: what it and all inside it have subscribed since then belongs to its present use.
+  std::optional<EventToken> TakenAt;
 
   // A click on it or on something inside it, which is the argument. The innermost widget hears of it first.
   Event<Ref<Widget>> OnClick;
@@ -50,6 +53,10 @@ class Widget : public Object, public std::enable_shared_from_this<Widget> {
   bool IsWithin(const Widget& other) const;
   bool IsOnScreen() const;
   void RemoveFromParent();
+
+  // Each event of it and of what it holds.
+  using VisitEvent = std::function<void(HandlerList& event)>;
+  virtual void EachEvent(const VisitEvent& visit);
 
   // Between its own coordinates and pixels from the top left of the screen.
   Vector2 ToScreen(Vector2 point) const { return PlaceOnScreen().Outward(point); }
