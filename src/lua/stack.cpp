@@ -71,6 +71,10 @@ void* MakeRoom(lua_State* L, size_t size) {
 
 namespace {
 std::string NameOf(const Box& box) {
+  if (box.Class == &ClassOf<Any>()) {
+    const Type& type = *static_cast<const Any*>(box.Object)->GetType();
+    return type.List() ? "list" : type.Map() ? "map" : type.FullName();
+  }
   const auto* object = box.Class->IsObject ? static_cast<const Object*>(box.Object) : nullptr;
   if (!object || typeid(*object) == *box.Class->Id) return box.Class->Name;
   return object->RuntimeType().FullName();  // shown as one of its bases

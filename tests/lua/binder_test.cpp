@@ -209,6 +209,8 @@ TEST_F(BinderTest, ReportsWrongUseWithFileAndLine) {
       {"return Zoo.Animal('Tom').Feed(io.stdout)",
        "test:1: calling 'Feed' on a wrong object (Zoo.Animal expected, got userdata)"},
       {"return Zoo.Animal('Tom'):Speak({}, 1)", "test:1: no form of 'Speak' takes (table, number)"},
+      {"local i = Game.Items.Item() i.tags = {'x'} return Zoo.Animal('Tom'):Speak(i.tags, 1)",
+       "test:1: no form of 'Speak' takes (list, number)"},
       {"return Zoo.Point(1).y", "test:1: no form of 'Zoo.Point' takes (number)"},
       {"Zoo.Animal('Tom').Age = -1", "test:1: age below 0"},
       {"Zoo.Animal('Tom').Agee = 1", "test:1: 'Zoo.Animal' has no member 'Agee' that can be set"},
