@@ -106,6 +106,11 @@ TEST_F(UiWidgets, AListRendersClipsAndScrollsItsItems) {
   EXPECT_EQ(list->Scroll(), Vector2(0, 140));
   Click(list->Children()[4]->ClickPoint());
   EXPECT_EQ(TakeNotes(), Notes{"4"});
+
+  // An answer may come when the window is closed.
+  list->Parent()->Dispose();
+  list->SetItemCount(5);
+  EXPECT_EQ(list->ItemCount(), 0);
 }
 
 TEST_F(UiWidgets, AListTakesOnlyTheWaysInWhichItCanScroll) {

@@ -24,7 +24,8 @@ class List final : public Group {
 
   int32_t ItemCount() const { return static_cast<int32_t>(Children().size()); }
   // Makes or disposes items at the end, then renders every one, and all of them anew when the renderer has changed
-  // their number. An ArgumentOutOfRangeError for a negative count, an InvalidOperationError when no item can be made.
+  // their number. Nothing happens once the list is disposed. An ArgumentOutOfRangeError for a negative count, an
+  // InvalidOperationError when no item can be made.
   void SetItemCount(int32_t count);
 
   // How far the content has been moved up and to the left; never past its ends.
