@@ -165,10 +165,17 @@ TEST_F(UiWidgets, ATextBoxTakesTypingAfterAClick) {
 }
 
 TEST_F(UiWidgets, ARichLabelLeavesOutOnlyTags) {
-  Show("<group name='Main'><richLabel name='rich' size='99,99'/></group>")
-      ->Find<RichLabel>("rich")
-      ->SetContent("<b>5 < 6</b> &amp; 7 <= 8 > 2");
-  EXPECT_EQ(Capture::ListScreen().back().Text, "5 < 6 & 7 <= 8 > 2");
+  const auto rich = Show("<group name='Main'><richLabel name='rich' size='99,99'/></group>")->Find<RichLabel>("rich");
+  const std::pair<const char*, const char*> kCases[] = {
+      {"<b>5 < 6</b> &amp; 7 <= 8 > 2", "5 < 6 & 7 <= 8 > 2"},
+      {"a<b and c>d", "a<b and c>d"},
+      {"<color=#ff0000>red</color><br/><font size = '9'>small</font >", "red\nsmall"},
+      {"<Guild> <3> </hello> <bold>", "<Guild> <3> </hello> <bold>"},
+  };
+  for (const auto& [content, shown] : kCases) {
+    rich->SetContent(content);
+    EXPECT_EQ(Capture::ListScreen().back().Text, shown);
+  }
 }
 
 TEST_F(UiWidgets, ATransitionPausesAndEndsOnce) {

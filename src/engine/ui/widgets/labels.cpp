@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/text/ascii_classes.h"
+#include "core/text/text_utils.h"
 #include "core/text/utf16.h"
 #include "engine/ui/packages/language.h"
 #include "engine/ui/packages/package.h"
@@ -24,9 +25,32 @@ QUARN_DESCRIBE(TextBox) {
 
 namespace {
 
-// "5 < 6" has none.
-bool BeginsTag(std::string_view text) {
-  return text.size() > 1 && text[0] == '<' && (text[1] == '/' || IsAsciiLetter(text[1]));
+std::string_view TakeWord(std::string_view& text) {
+  const auto end = std::ranges::find_if_not(text, IsAsciiLetter);
+  const std::string_view word(text.begin(), end);
+  text.remove_prefix(word.size());
+  return word;
+}
+
+void SkipSpaces(std::string_view& text) {
+  text.remove_prefix(std::ranges::find_if_not(text, IsAsciiSpace) - text.begin());
+}
+
+// The length of the tag that the text begins with. "5 < 6" has none, nor has "a<b and c>d".
+size_t TagLength(std::string_view text) {
+  static constexpr std::string_view kNames[] = {"a", "b",    "br",   "color",  "em",  "font", "i", "img",
+                                                "p", "size", "span", "strong", "sub", "sup",  "u"};
+  const size_t close = text.starts_with('<') ? text.find('>') : text.npos;
+  if (close == text.npos) return 0;
+  std::string_view inside = text.substr(1, close - 1);
+  if (inside.starts_with('/')) inside.remove_prefix(1);
+  const std::string_view name = TakeWord(inside);
+  if (std::ranges::none_of(kNames, [&](auto known) { return CUtils::StringEqualsIgnoreCase(known, name); })) return 0;
+  SkipSpaces(inside);
+  if (inside.empty() || inside == "/") return close + 1;
+  TakeWord(inside);
+  SkipSpaces(inside);
+  return inside.starts_with('=') ? close + 1 : 0;
 }
 
 std::string_view SourceInTag(std::string_view tag) {
@@ -64,13 +88,13 @@ void RichLabel::SetContent(std::string text) {
   if (IsDisposed()) return;
   std::vector<Piece> pieces(1);
   for (std::string_view rest = Content(); !rest.empty();) {
-    const size_t close = BeginsTag(rest) ? rest.find('>') : rest.npos;
-    if (close == rest.npos) {
+    const size_t length = TagLength(rest);
+    if (length == 0) {
       pieces.back().letters += TakeLetter(rest);
       continue;
     }
-    const std::string_view tag = rest.substr(1, close - 1);
-    rest.remove_prefix(close + 1);
+    const std::string_view tag = rest.substr(1, length - 2);
+    rest.remove_prefix(length);
     if (tag.substr(0, tag.find_first_of(" /")) == "br") pieces.back().letters += '\n';
     if (!tag.starts_with("img ")) continue;
     pieces.back().picture.Set(Package::FindItem(SourceInTag(tag)));

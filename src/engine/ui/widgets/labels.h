@@ -37,7 +37,8 @@ class Label : public Widget {
   ItemUse fontItem_;
 };
 
-// A text with pictures in it: `<img src ='ui://package/item'/>`. `<br/>` ends a line; other tags are left out.
+// A text with pictures in it: `<img src ='ui://package/item'/>`. `<br/>` ends a line; the tags of styles, such as
+// `<b>` and `<color=#ff0000>`, are left out. Everything else is text.
 class RichLabel final : public Label {
  public:
   void SetContent(std::string text) override;
