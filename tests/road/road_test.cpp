@@ -256,6 +256,7 @@ TEST_F(RoadTest, GoesOnAfterErrorsThatStopNothing) {
                     updateScript = game + "/StreamingAssets/ClientScript/HotUpdate/HotUpdateCtrl.lua";
   std::ofstream(updateScript, std::ios::app)
       << "EventManager.Subscribe('Test', function() error 'caught' end) pcall(EventManager.Fire, 'Test', {})";
+  fs::remove(game + "/StreamingAssets/ab/pavui/hotupdate.ab");  // the update's own window
   const Outcome outcome = Play({"--game", game});
   EXPECT_EQ(outcome.code, 0) << outcome.errors;
   EXPECT_NE(outcome.errors.find("local_list.bin"), std::string::npos);

@@ -45,5 +45,5 @@ local function AskForPackages()
 end
 
 Program.Say("Started with resources %s.", Facade.GetResVersion())
-Facade.OpenFUI("hotUpdate", "Main", PavoUIType.TOP)
+pcall(Facade.OpenFUI, "hotUpdate", "Main", PavoUIType.TOP)  -- a release that has spoiled it must not be the last
 updater:DecompressLocalZip(AskForPackages, AskForPackages)  -- what can't be finished may be repaired by now
