@@ -31,6 +31,9 @@
 #include "resources/assets/asset_mgr.h"
 #include "resources/assets/loaders/loader_mask_util.h"
 #include "resources/assets/loaders/loader_pool.h"
+#include "resources/hotupdate/downloads/download_mgr.h"
+#include "resources/hotupdate/pending_plan.h"
+#include "resources/hotupdate/zip_extraction.h"
 
 namespace QuarnCore::Client {
 
@@ -154,6 +157,12 @@ void TabrineMain::StartGameContinue() {
 
 Engine::Routine TabrineMain::StartGameWithUpdatedResources() {
   try {
+    // A release that is being put in place is none yet.
+    while (AssetMgr::AssetUtil::IsExtracting()) co_await Engine::Wait::NextFrame();
+    // What a script still loads must stay. An update cleans up at its end, and the next start does for the others.
+    const auto downloads = AssetMgr::HotUpdate::DownloadMgr::instance();
+    const bool isLoading = downloads && downloads->IsLoading();
+    isLoading ? void(AssetMgr::AssetUtil::EmptyUnlessWhole()) : AssetMgr::HotUpdate::PendingPlan::Discard();
     const Ref<AssetMgr::AssetMgr> assets = AssetMgr::AssetMgr::instance();
     if (assets->resourcesUpdated()) {
       while (!AssetMgr::LoaderPool::instance()->isIdle()) co_await Engine::Wait::NextFrame();

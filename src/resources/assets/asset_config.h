@@ -68,7 +68,6 @@ struct AssetConfig {
   static std::string localVersionPath() { return GetLocalFullPath(VERSION_FILE_NAME); }
   static std::string localFileListPath() { return GetLocalFullPath(FILE_LIST_NAME); }
   static std::string pendingPlanPath() { return GetLocalFullPath(PENDING_PLAN_NAME); }
-  static std::string removeFileListPath() { return localRootPath() + "/../" + DELETE_LIST_NAME; }
   // Of a URL only the file name counts. An ArgumentError for a sub path that leads out of the local root.
   static std::string GetLocalFullPath(std::string_view subPath);
 

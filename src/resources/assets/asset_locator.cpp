@@ -19,6 +19,10 @@ AssetLocator::AssetLocator(Sources sources) {
 void AssetLocator::ReadBundleMode(bool useCache) {
   EngineLog::Info("AssetLocator InitisABMode111");
   EngineLog::Info("AssetLocator InitisABMode==");
+  if (useCache && !AssetUtil::CacheIsWhole()) {
+    throw IOError("An update has not ended: the version and local_list.bin do not agree in " +
+                  AssetConfig::localRootPath());
+  }
   const auto cached = [useCache](const std::string& path) { return useCache && IO::CFiles::FileExists(path); };
   const auto rootPath = [&](const std::string& name, const std::string& told) {
     const std::string local = AssetConfig::GetLocalFullPath(name);

@@ -19,7 +19,8 @@ class AssetLocator {
  public:
   enum class Sources { CacheAndPackage, PackageAlone };
 
-  // An error when a root bundle, the index, or the file list of a local index is missing or cannot be read.
+  // An error when a root bundle, the index, or the file list of a local index is missing or cannot be read, and for a
+  // cache with files of two releases.
   explicit AssetLocator(Sources sources = Sources::CacheAndPackage);
 
   // Listed as an asset or as a bundle. The others log a miss.

@@ -17,6 +17,7 @@
 #include "io/files/gzip.h"
 #include "resources/assets/asset_config.h"
 #include "resources/assets/json_record.h"
+#include "resources/assets/local_file_list.h"
 #include "resources/assets/m_encrypt.h"
 
 namespace AssetMgr::AssetUtil {
@@ -213,6 +214,12 @@ std::string GetResVersion() {
 void UpdateResVersion() {
   Engine::PerEngine<ResourceVersion>()._resVersion.clear();
   GetResVersion();
+}
+
+bool CacheIsWhole() {
+  const bool isThere = CFiles::FileExists(AssetConfig::localVersionPath());
+  const LocalFileList::Names listed = LocalFileList::ReadIfPresent(AssetConfig::localFileListPath());
+  return isThere == listed.contains(AssetConfig::VERSION_FILE_NAME);
 }
 
 bool IsEncryptAB(std::string_view path) {

@@ -78,6 +78,9 @@ std::optional<VersionData> GetStreamingAssetsVersionData();
 // The local one, else the packaged one, else the application's. It is kept until `UpdateResVersion`.
 std::string GetResVersion();
 void UpdateResVersion();
+// Whether the files of the local cache are those of one release: its version is on its list and on the disk, or on
+// neither. An update takes it away while it replaces files, and a list that was lost lacks it.
+bool CacheIsWhole();
 
 // ---- Bundles ----
 

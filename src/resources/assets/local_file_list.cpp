@@ -7,35 +7,12 @@
 #include "core/text/text_utils.h"
 #include "io/files/cfiles.h"
 #include "io/files/file_stream.h"
+#include "resources/assets/asset_config.h"
 
 namespace AssetMgr::LocalFileList {
 
-namespace {
-
-// `putInPlace` runs when the new list is written, and before it counts.
-void ChangeList(
-    const std::string& path, FunctionRef<void(Names&)> change, FunctionRef<void()> putInPlace = [] {}) {
-  static std::mutex lock;
-  std::lock_guard guard(lock);
-  Names names = ReadIfPresent(path);
-  change(names);
-  std::string text;
-  for (const std::string& name : names) (text += name) += '\n';
-  IO::CFiles::CreateFile(path);
-  const std::string aside = IO::WriteAside(path, [&](IO::Stream& output) { output.Write(BytesOfText(text)); });
-  try {
-    putInPlace();
-  } catch (...) {
-    IO::CFiles::DeleteFile(aside);
-    throw;
-  }
-  IO::PutInPlace(aside, path);
-}
-
-}  // namespace
-
-std::vector<std::string> ReadLines(const std::string& path) {
-  const std::string text = CUtils::ReplaceAll(CUtils::ReadAllText(path), '\r', '\n');
+std::vector<std::string> LinesOf(std::string text) {
+  text = CUtils::ReplaceAll(std::move(text), '\r', '\n');
   std::vector<std::string> lines;
   for (const std::string_view line : CUtils::Split(text, '\n')) {
     if (!line.empty()) lines.emplace_back(line);
@@ -44,7 +21,7 @@ std::vector<std::string> ReadLines(const std::string& path) {
 }
 
 Names Read(const std::string& path) {
-  const std::vector<std::string> lines = ReadLines(path);
+  const std::vector<std::string> lines = LinesOf(CUtils::ReadAllText(path));
   return {lines.begin(), lines.end()};
 }
 
@@ -52,15 +29,25 @@ Names ReadIfPresent(const std::string& path) {
   return IO::CFiles::FileExists(path) ? Read(path) : Names();
 }
 
-void Add(const std::string& path, const Names& names, FunctionRef<void()> putInPlace) {
-  const auto add = [&](Names& listed) { listed.insert(names.begin(), names.end()); };
-  ChangeList(path, add, putInPlace);
-}
-
-void Remove(const std::string& path, const Names& names) {
-  ChangeList(path, [&](Names& listed) {
-    for (const std::string& name : names) listed.erase(name);
-  });
+void Change(const std::string& path, const Names& come, const Names& gone, FunctionRef<void()> putInPlace) {
+  static std::mutex lock;
+  const std::lock_guard guard(lock);
+  Names names = ReadIfPresent(path);
+  names.insert(come.begin(), come.end());
+  for (const std::string& name : gone) names.erase(name);
+  // The version comes last, so that a list that was cut has lost it.
+  std::string text, version;
+  for (const std::string& name : names) (name == AssetConfig::VERSION_FILE_NAME ? version : text) += name + "\n";
+  IO::CFiles::CreateFile(path);
+  const std::string aside =
+      IO::WriteAside(path, [&](IO::Stream& output) { output.Write(BytesOfText(text + version)); });
+  try {
+    putInPlace();
+  } catch (...) {
+    IO::CFiles::DeleteFile(aside);
+    throw;
+  }
+  IO::PutInPlace(aside, path);
 }
 
 }  // namespace AssetMgr::LocalFileList

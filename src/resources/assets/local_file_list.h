@@ -13,17 +13,15 @@ namespace AssetMgr::LocalFileList {
 
 using Names = std::set<std::string>;
 
-// The lines of a text file that are not empty; an IOError when it cannot be read.
-std::vector<std::string> ReadLines(const std::string& path);
+// The lines of a text that are not empty.
+std::vector<std::string> LinesOf(std::string text);
 // An IOError when there is no list.
 Names Read(const std::string& path);
 // None when there is no list.
 Names ReadIfPresent(const std::string& path);
 
-// `putInPlace` does so with the files. The new list is written before and counts afterwards, so that no full disk can
-// come between the two.
-void Add(
-    const std::string& path, const Names& names, FunctionRef<void()> putInPlace = [] {});
-void Remove(const std::string& path, const Names& names);
+// The names that `come` join the list, and those that are `gone` leave it. `putInPlace` does so with the files: the new
+// list is written before and counts afterwards, so that no full disk can come between the two.
+void Change(const std::string& path, const Names& come, const Names& gone, FunctionRef<void()> putInPlace);
 
 }  // namespace AssetMgr::LocalFileList

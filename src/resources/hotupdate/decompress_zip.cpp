@@ -4,6 +4,7 @@
 #include "resources/assets/asset_config.h"
 #include "resources/assets/asset_mgr.h"
 #include "resources/assets/asset_util.h"
+#include "resources/hotupdate/pending_plan.h"
 #include "resources/hotupdate/zip_extraction.h"
 
 namespace AssetMgr::HotUpdate {
@@ -34,12 +35,12 @@ void DecompressZip::OneDecompressComplete(const std::exception_ptr& exception) {
   try {
     if (exception) std::rethrow_exception(exception);
     if (const Ref<AssetMgr> assets = AssetMgr::instance()) assets->MarkResourcesUpdated();
-    if (!abandoned_) AssetUtil::ApplyDeleteList();  // by now it may be that of the run that took over
     AssetUtil::UpdateResVersion();
-    if (last && !abandoned_) RemoveWhatTheUpdateLeft();
+    if (last && !abandoned_) PendingPlan::Discard();
   } catch (...) {
     const std::string errorText = AssetUtil::ErrorText(std::current_exception());
     Engine::EngineLog::Error("OneDecompressComplete exception=" + errorText);
+    if (exception) Engine::Guarded(&AssetUtil::UpdateResVersion);  // the version may have left
     return Fail(errorText);
   }
   if (abandoned_) return;
@@ -49,15 +50,6 @@ void DecompressZip::OneDecompressComplete(const std::exception_ptr& exception) {
   } else if (_onSucc) {
     _onSucc();
   }
-}
-
-void DecompressZip::RemoveWhatTheUpdateLeft() const {
-  AssetUtil::DeleteDownloadTemp();
-  AssetUtil::DeleteDownloadZip();
-  for (const std::string& zip : _zipFullPathList) {  // those in a folder, or with a query in their name
-    if (zip.starts_with(AssetConfig::localRootPath() + "/")) IO::CFiles::DeleteFile(zip);
-  }
-  IO::CFiles::DeleteFile(AssetConfig::pendingPlanPath());
 }
 
 void DecompressZip::Fail(const std::string& errorText) {

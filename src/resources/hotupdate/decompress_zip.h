@@ -30,7 +30,6 @@ class DecompressZip : public std::enable_shared_from_this<DecompressZip> {
  private:
   void DecompressCurrent();
   void OneDecompressComplete(const std::exception_ptr& exception);
-  void RemoveWhatTheUpdateLeft() const;
   void Fail(const std::string& errorText);
 
   const std::vector<std::string> _zipFullPathList;

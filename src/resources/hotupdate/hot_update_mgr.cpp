@@ -6,6 +6,7 @@
 #include "engine/log/engine_log.h"
 #include "engine/platform/device.h"
 #include "engine/scene/scene_object.h"
+#include "io/files/cfiles.h"
 #include "reflection/type.h"
 #include "resources/assets/asset_util.h"
 #include "resources/hotupdate/android_base_resource_plan.h"
@@ -96,9 +97,19 @@ void HotUpdateMgr::ContinueErrorDecompress() {
 
 void HotUpdateMgr::DecompressLocalZip(DecompressZip::OnSucc onSucc, DecompressZip::OnFail onFail) {
   if (_decompressZip) _decompressZip->Abandon();
+  // A lost list first: a package that is put on top would make the mixture look whole.
+  if (IO::CFiles::FileExists(AssetConfig::localVersionPath())) AssetUtil::EmptyUnlessWhole();
   std::vector<std::string> zips = PendingPlan::PackagesOnDisk();
-  if (!zips.empty()) AssetUtil::DeleteHalfExtractedFiles();
-  const auto recovery = New<DecompressZip>(std::move(zips), std::move(onSucc), std::move(onFail));
+  zips.empty() ? void(AssetUtil::EmptyUnlessWhole()) : AssetUtil::DeleteHalfExtractedFiles();
+  const auto failed = [this, onSucc, onFail](const std::string& errorText) {
+    // Its packages go along, so there is nothing to extract again.
+    if (AssetUtil::EmptyUnlessWhole()) {
+      _decompressZip = nullptr;
+      _retryPendingPlan = [=, this] { DecompressLocalZip(onSucc, onFail); };
+    }
+    if (onFail) onFail(errorText);
+  };
+  const auto recovery = New<DecompressZip>(std::move(zips), onSucc, failed);
   _decompressZip = recovery;
   recovery->Start();
 }

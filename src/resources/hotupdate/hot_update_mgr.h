@@ -19,8 +19,8 @@ namespace AssetMgr::HotUpdate {
 // that the server names. The process may be killed at any moment; the same two calls at the next start end with the
 // files of an undisturbed update.
 //
-// A package that can't be extracted fails the recovery at every start. So the script asks the server after `onFail`
-// too: what that names by now, a repaired package for one, takes the place of the old plan.
+// What can't be finished is deleted, and then the installed release plays. So after `onFail`, too, the script asks the
+// server, and with the version that is in force by then: a repaired package, for one, takes the place of the old plan.
 //
 // It needs a DownloadMgr in the scene. When it starts, it has the caches of other application versions deleted. Main
 // thread only; a callback may come inside the call that gave it.
@@ -43,7 +43,8 @@ class HotUpdateMgr final : public SceneSingleton<HotUpdateMgr> {
   void ContinueErrorDownload();
   void ContinueErrorDecompress();
 
-  // Finishes an update whose packages are all on the disk. `onSucc` also when there is none.
+  // Finishes an update whose packages are all on the disk. `onSucc` also when there is none. Either way the cache is a
+  // whole release afterwards, or empty.
   void DecompressLocalZip(DecompressZip::OnSucc onSucc, DecompressZip::OnFail onFail);
 
   // The list of the base resource parts that an Android installation still lacks; "[]" elsewhere.

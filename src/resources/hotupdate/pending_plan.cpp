@@ -18,6 +18,8 @@ namespace AssetMgr::HotUpdate::PendingPlan {
 
 namespace {
 
+constexpr char kAsideSuffix[] = ".new";
+
 int64_t BytesPresent(const std::string& target) {
   return IO::CFiles::FileLength(IO::CFiles::FileExists(target) ? target : target + AssetConfig::TEMP_FILE_SUFFIX);
 }
@@ -50,6 +52,11 @@ std::vector<AssetData> PlannedPackages() {
   return {};
 }
 
+void DeleteDownload(const std::string& target) {
+  IO::CFiles::DeleteFile(target);
+  IO::CFiles::DeleteFile(target + AssetConfig::TEMP_FILE_SUFFIX);
+}
+
 // The downloads of earlier lists that this one doesn't name: nobody will ask for them again, and they take up room.
 // Only the earlier plan knows all their names, as addresses can end in anything, and the content that a name had.
 void DeleteWithdrawn(const HashMap<std::string, const AssetData*>& targets) {
@@ -58,8 +65,7 @@ void DeleteWithdrawn(const HashMap<std::string, const AssetData*>& targets) {
     const std::string target = AssetConfig::GetLocalFullPath(package.subPath);
     const AssetData* const* named = targets.Find(target);
     if (named && CUtils::StringEqualsIgnoreCase((*named)->md5Hash, package.md5Hash)) continue;
-    IO::CFiles::DeleteFile(target);
-    IO::CFiles::DeleteFile(target + partial);
+    DeleteDownload(target);
   }
   for (const std::string& file : IO::CFiles::ListAllFiles(AssetConfig::localRootPath(), false)) {
     std::string name = IO::CFiles::FileName(file);
@@ -82,9 +88,7 @@ void CheckRoom(const HashMap<std::string, const AssetData*>& targets) {
     add(std::max<int64_t>(size - BytesPresent(target.Key), 0));
   }
   add(largest);
-  if (AssetUtil::FreeBytes(AssetConfig::localRootPath()) < needed) {
-    throw IOError("Win32 IO returned 112. Insufficient disk space for update");
-  }
+  AssetUtil::RequireFreeBytes(AssetConfig::localRootPath(), needed);
 }
 
 }  // namespace
@@ -107,19 +111,33 @@ std::string WritePackageList(const std::vector<AssetData>& packages) {
 }
 
 void Save(const std::vector<AssetData>& packages) {
-  IO::CFiles::CreateDir(AssetConfig::localRootPath());
   const auto targets = CheckedTargets(packages);
+  if (PlannedPackages() != packages) AssetUtil::EmptyUnlessWhole();
+  IO::CFiles::CreateDir(AssetConfig::localRootPath());
   AssetUtil::DeleteHalfExtractedFiles();
   Engine::Guarded([&] { DeleteWithdrawn(targets); });
   CheckRoom(targets);
 
   const std::string plan = AssetConfig::pendingPlanPath();
-  const std::string aside = plan + ".new";
+  const std::string aside = plan + kAsideSuffix;
   IO::FileStream file(aside, IO::FileStream::Access::Create);
   file.Write(*Engine::ToBytes(WritePackageList(packages)));
   file.Sync();
   file.Dispose();
   if (!AssetUtil::MoveFile(aside, plan)) throw IOError("Could not save pending update plan");
+}
+
+void Discard() {
+  const std::string plan = AssetConfig::pendingPlanPath();
+  Engine::Guarded([&] {
+    for (const AssetData& package : PlannedPackages()) DeleteDownload(AssetConfig::GetLocalFullPath(package.subPath));
+    AssetUtil::DeleteDownloadTemp();
+    AssetUtil::DeleteDownloadZip();
+    AssetUtil::DeleteHalfExtractedFiles();
+    IO::CFiles::DeleteFile(plan + kAsideSuffix);
+    IO::CFiles::DeleteFile(plan);  // last, so that a start after a kill does the rest
+  });
+  AssetUtil::EmptyUnlessWhole();
 }
 
 std::vector<std::string> PackagesOnDisk() {

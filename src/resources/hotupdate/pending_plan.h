@@ -7,7 +7,8 @@
 #include "resources/hotupdate/downloads/download_loader_data.h"
 
 // "pending-update.json": the packages of an update, written before the first download and removed after the last
-// extraction. Like the list that the update script gives, it is a JSON array of {"path", "md5Hash", "size"}.
+// extraction, or when the game starts without. Like the list that the update script gives, it is a JSON array of
+// {"path", "md5Hash", "size"}.
 namespace AssetMgr::HotUpdate::PendingPlan {
 
 // A FormatError for a text that is no such list. "null" and no text are the empty one.
@@ -15,9 +16,11 @@ std::vector<AssetData> ParsePackageList(std::string_view json);
 std::string WritePackageList(const std::vector<AssetData>& packages);
 
 // An error, and no plan, when a package has no digest, a path that leads out of the local root or the file of another
-// package, or when the disk has no room for the missing bytes and the largest package beside.
-// Deletes first what earlier plans have downloaded and this one doesn't name.
+// package, or when the disk has no room for the missing bytes and the largest package beside. Deletes first what
+// earlier plans have downloaded and this one doesn't name, and a cache that only they could finish.
 void Save(const std::vector<AssetData>& packages);
+// Removes the plan and all that updates have left: packages, half-written files, and a cache that is no whole release.
+void Discard();
 
 // The files of the plan's packages, if all are there and whole. Empty when one is not, and without a readable plan.
 std::vector<std::string> PackagesOnDisk();

@@ -2,14 +2,19 @@
 
 #include <algorithm>
 
+#include "core/text/encoding.h"
+#include "engine/frame/per_engine.h"
 #include "engine/log/engine_log.h"
 #include "engine/platform/bridge.h"
 #include "engine/platform/device.h"
 #include "files/join_inside.h"
 #include "io/files/cfiles.h"
 #include "io/files/file_stream.h"
+#include "io/io_util.h"
 #include "resources/assets/asset_config.h"
+#include "resources/assets/asset_mgr.h"
 #include "resources/assets/asset_util.h"
+#include "resources/assets/local_file_list.h"
 #include "resources/zip/zip_archive.h"
 
 namespace AssetMgr::AssetUtil {
@@ -17,6 +22,11 @@ namespace AssetMgr::AssetUtil {
 namespace {
 
 constexpr std::string_view kPackageRoot = AssetConfig::AB_ROOT_FOLDER_LOAD;
+
+// The job is gone when it has ended, or its worker has.
+struct LastExtraction {
+  std::weak_ptr<int> job;
+};
 
 // What a failed extraction has put in place could fill the disk, and nobody would ever use it.
 void DeleteUnlisted(const std::string& cache, const LocalFileList::Names& names, const std::string& fileList) {
@@ -26,6 +36,17 @@ void DeleteUnlisted(const std::string& cache, const LocalFileList::Names& names,
       if (!listed.contains(name)) IO::CFiles::DeleteFile(cache + name);
     }
   });
+}
+
+// Unlimited when the system does not tell.
+int64_t FreeBytes(const std::string& folder) {
+  try {
+    if (Engine::Device::Settings().Platform != Engine::PlatformKind::Android) return Engine::Device::FreeBytes(folder);
+    const Ref<Engine::BridgeObject> volume = Engine::Bridge::Construct("android.os.StatFs", {Any(folder)});
+    return Engine::Bridge::Call(volume, "getAvailableBytes").As<int64_t>();
+  } catch (const std::exception&) {
+    return INT64_MAX;
+  }
 }
 
 struct Target {
@@ -42,18 +63,49 @@ bool HasRoomFor(const std::vector<Target>& targets, const std::string& folder) {
   return FreeBytes(folder) > bytes;
 }
 
+// Each replaced file makes room for the next.
+void RequireRoomOneByOne(const std::vector<Target>& targets, const std::string& folder) {
+  int64_t taken = 0, most = 0;
+  for (const Target& target : targets) {
+    most = std::max(most, taken + target.entry->Size);
+    taken += target.entry->Size - IO::CFiles::FileLength(target.path);
+  }
+  RequireFreeBytes(folder, most);
+}
+
+// The paths below the local root that a package's delete list names.
+LocalFileList::Names NamesToDelete(IO::Stream& deleteList) {
+  LocalFileList::Names names;
+  const Ref<ByteArray> bytes = IO::IOUtil::ReadAllBytes(deleteList);
+  for (std::string& line : LocalFileList::LinesOf(CUtils::DecodeUTF8(*bytes))) {
+    if (line.starts_with(kPackageRoot)) line.erase(0, kPackageRoot.size() + 1);
+    try {
+      names.insert(AssetConfig::GetLocalFullPath(line).substr(AssetConfig::localRootPath().size() + 1));
+    } catch (const ArgumentError& refused) {
+      Engine::EngineLog::Error(std::string(AssetConfig::DELETE_LIST_NAME) + " : " + refused.Message());
+    }
+  }
+  return names;
+}
+
 void ExtractEntries(const std::string& zipPath, const std::string& outPath, const std::string& fileList) {
   const IO::ZipReader zip(zipPath);
   const std::string cache = IO::JoinInside(outPath, AssetConfig::AB_ROOT_FOLDER_CLIENT) + "/";
+  const std::string version = cache + AssetConfig::VERSION_FILE_NAME, comingVersion = version + ".coming";
   std::vector<Target> targets;
-  LocalFileList::Names names;
+  LocalFileList::Names come, gone;
   for (const IO::ZipEntry& entry : zip.Entries()) {
     if (entry.Name.empty() || entry.IsDirectory()) continue;
+    if (entry.Name == AssetConfig::DELETE_LIST_NAME) {
+      gone = NamesToDelete(*zip.Open(entry));
+      gone.erase(AssetConfig::VERSION_FILE_NAME);  // which is not the package's to delete
+      continue;
+    }
     std::string name = entry.Name;
     if (name.starts_with(kPackageRoot)) name.replace(0, kPackageRoot.size(), AssetConfig::AB_ROOT_FOLDER_CLIENT);
     const std::string path = IO::JoinInside(outPath, name);
-    if (path.starts_with(cache)) names.insert(path.substr(cache.size()));
-    targets.push_back({path, &entry, ""});
+    if (path.starts_with(cache)) come.insert(path.substr(cache.size()));
+    targets.push_back({path == version ? comingVersion : path, &entry, ""});
   }
   std::vector<uint8_t> piece(256 * 1024);
   const auto extract = [&](Target& target) {
@@ -67,34 +119,27 @@ void ExtractEntries(const std::string& zipPath, const std::string& outPath, cons
     if (target.aside.empty()) extract(target);
     IO::PutInPlace(target.aside, target.path);
   };
-  // The version comes last, so that a cache never claims one whose files it lacks.
-  const auto version = std::ranges::stable_partition(
-      targets, [&](const Target& target) { return target.path != cache + AssetConfig::VERSION_FILE_NAME; });
+  const auto last =
+      std::ranges::stable_partition(targets, [&](const Target& target) { return target.path != comingVersion; });
   try {
-    // All before the first takes its place: after a failure the next package may be another, which brings only what
-    // differs from the files of before. On a nearly full disk each replaced file makes room for the next.
-    if (HasRoomFor(targets, outPath)) std::ranges::for_each(targets, extract);
-    LocalFileList::Add(fileList, names, [&] { std::for_each(targets.begin(), version.begin(), putInPlace); });
-    std::ranges::for_each(version, putInPlace);
+    // With room for them all, an error before the first takes its place changes nothing.
+    const bool fitBeside = HasRoomFor(targets, outPath);
+    if (!fitBeside) RequireRoomOneByOne(targets, outPath);
+    std::for_each(fitBeside ? targets.begin() : last.begin(), targets.end(), extract);
+    // From the first step in here to the last move the cache has no version. The old one waits for a package that
+    // brings none, also over a kill.
+    LocalFileList::Change(fileList, come, gone, [&] {
+      if (IO::CFiles::FileExists(version)) IO::CFiles::Move(version, comingVersion);
+      std::for_each(targets.begin(), last.begin(), putInPlace);
+    });
+    for (const std::string& name : gone) IO::CFiles::DeleteFile(cache + name);
+    std::ranges::for_each(last, putInPlace);
+    if (IO::CFiles::FileExists(comingVersion)) IO::CFiles::Move(comingVersion, version);
   } catch (...) {
     for (const Target& target : targets) IO::CFiles::DeleteFile(target.aside);
-    DeleteUnlisted(cache, names, fileList);
+    DeleteUnlisted(cache, come, fileList);
     throw;
   }
-}
-
-// The paths below the local root that the delete list names.
-LocalFileList::Names NamesToDelete(const std::string& deleteList) {
-  LocalFileList::Names names;
-  for (std::string& line : LocalFileList::ReadLines(deleteList)) {
-    if (line.starts_with(kPackageRoot)) line.erase(0, kPackageRoot.size() + 1);
-    try {
-      names.insert(AssetConfig::GetLocalFullPath(line).substr(AssetConfig::localRootPath().size() + 1));
-    } catch (const ArgumentError& refused) {
-      Engine::EngineLog::Error(std::string(AssetConfig::DELETE_LIST_NAME) + " : " + refused.Message());
-    }
-  }
-  return names;
 }
 
 }  // namespace
@@ -113,23 +158,38 @@ void DecompressZip(const std::string& zipPath, const std::string& outPath, const
 
 void DecompressZipAsync(const std::string& zipPath, const std::string& outPath, ThreadAction::Completion onComplete) {
   const auto extract = [zipPath, outPath, fileList = AssetConfig::localFileListPath()] {
-    // One that lies here now was left by a package whose extraction did not end, and is not this one's.
-    IO::CFiles::DeleteFile(IO::JoinInside(outPath, AssetConfig::DELETE_LIST_NAME));
     const bool vanished = !IO::CFiles::FileExists(zipPath);
     DecompressZip(zipPath, outPath, fileList);
     if (vanished) throw IOError("The package has vanished : " + zipPath);
   };
-  ThreadHelper::instance()->DoAction(New<ThreadAction>(extract, std::move(onComplete)));
+  auto job = std::make_shared<int>();
+  Engine::PerEngine<LastExtraction>().job = job;
+  auto ended = [job = std::move(job), onComplete = std::move(onComplete)](const std::exception_ptr& error) mutable {
+    job.reset();
+    if (onComplete) onComplete(error);
+  };
+  ThreadHelper::instance()->DoAction(New<ThreadAction>(extract, std::move(ended)));
 }
 
-int64_t FreeBytes(const std::string& folder) {
-  try {
-    if (Engine::Device::Settings().Platform != Engine::PlatformKind::Android) return Engine::Device::FreeBytes(folder);
-    const Ref<Engine::BridgeObject> volume = Engine::Bridge::Construct("android.os.StatFs", {Any(folder)});
-    return Engine::Bridge::Call(volume, "getAvailableBytes").As<int64_t>();
-  } catch (const std::exception&) {
-    return INT64_MAX;
-  }
+bool IsExtracting() {
+  return !Engine::PerEngine<LastExtraction>().job.expired();
+}
+
+bool EmptyUnlessWhole() {
+  const std::string cache = AssetConfig::localRootPath(), old = cache + ".old";
+  // A kill in the middle of this leaves a folder that the next start knows.
+  const auto deleteOld = [&] { Engine::Guarded([&] { IO::CFiles::Delete(old); }); };
+  deleteOld();
+  if (IsExtracting() || CacheIsWhole()) return false;
+  IO::CFiles::Move(cache, old);
+  deleteOld();
+  if (const Ref<AssetMgr> assets = AssetMgr::instance()) assets->MarkResourcesUpdated();
+  UpdateResVersion();
+  return true;
+}
+
+void RequireFreeBytes(const std::string& folder, int64_t bytes) {
+  if (FreeBytes(folder) < bytes) throw IOError("Win32 IO returned 112. Insufficient disk space for update");
 }
 
 std::string ExtractionFolder() {
@@ -142,16 +202,6 @@ void DeleteHalfExtractedFiles() {
       IO::CFiles::DeleteFile(file);
     }
   });
-}
-
-void ApplyDeleteList() {
-  const std::string deleteList = AssetConfig::removeFileListPath();
-  if (!IO::CFiles::FileExists(deleteList)) return;
-  const LocalFileList::Names names = NamesToDelete(deleteList);
-  // In this order no listed file is ever missing.
-  LocalFileList::Remove(AssetConfig::localFileListPath(), names);
-  for (const std::string& name : names) IO::CFiles::DeleteFile(AssetConfig::localRootPath() + "/" + name);
-  IO::CFiles::DeleteFile(deleteList);
 }
 
 }  // namespace AssetMgr::AssetUtil

@@ -8,6 +8,7 @@
 #include "engine/platform/preferences.h"
 #include "engine/ui/packages/language.h"
 #include "engine/ui/packages/package.h"
+#include "resources/assets/asset_config.h"
 #include "support/client/shell_world.h"
 #include "support/engine/recording_bridge.h"
 
@@ -42,6 +43,15 @@ TEST(Startup, WithoutNewResourcesTheGameStartsOnceInsideTheScriptsCall) {
   EXPECT_TRUE(TabrineMain::Instance()->mEventManager);
   EXPECT_TRUE(Engine::Ui::Package::Find("_public_icon"));
   EXPECT_EQ(world.Eval("GameFramework.Lua2Kwend.GetGameVersionMessage()"), "dev_cd_nomg App:1.0.0 Res:1");
+}
+
+TEST(Startup, TheInstalledReleasePlaysInPlaceOfAnUpdateThatNobodyHasFinished) {
+  Support::ShellWorld world;
+  world.Load({{kStartScript, "note(GameFramework.Lua2Kwend.GetResVersion())"}});
+  const std::string cache = AssetMgr::AssetConfig::localRootPath();
+  Support::WriteTree(cache, {{"ab.ab", "half"}, {"local_list.bin", "ab.ab\nversion.json\n"}, {"2.zip", "package"}});
+  EXPECT_EQ(world.AwaitNotes(1), "1");
+  EXPECT_EQ(Support::ReadTree(cache), Support::FileTree());
 }
 
 TEST(Startup, NoScriptRunsPerFrameDuringTheUpdateAndTheApplicationsNewsAreFired) {

@@ -351,7 +351,7 @@ TEST_F(AssetManagerTest, ABundleIsLocalWhenItIsListedAndAFailedReloadChangesNoth
   EXPECT_THROW(world.Assets().ReloadAfterHotUpdate(), IOError) << "an index without a file list";
   EXPECT_EQ(world.LoadText("ui/a.txt"), "A");
 
-  LocalFileList::Add(AssetConfig::localFileListPath(), {"ui.ab"});
+  LocalFileList::Change(AssetConfig::localFileListPath(), {"ui.ab", "version.json"}, {}, [] {});
   world.Assets().ReloadAfterHotUpdate();
   EXPECT_EQ(world.LoadText("ui/a.txt"), "new A");
   EXPECT_EQ(world.LoadText("lua/main.lua"), "main script");

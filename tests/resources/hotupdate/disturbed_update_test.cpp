@@ -1,39 +1,59 @@
-// Updates that meet a full disk or are killed. This program takes the place of the C library for the calls that change
+// Updates that are killed, or meet a full disk. This program takes the place of the C library for the calls that change
 // files, so that the trouble comes at an exact one of them.
 
 #include <fcntl.h>
-#include <signal.h>
-#include <spawn.h>
 #include <sys/statvfs.h>
 #include <sys/syscall.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <atomic>
+#include <filesystem>
+#include <mutex>
+#include <random>
 
+#include "core/text/text_utils.h"
 #include "files/temp_directory.h"
+#include "resources/assets/local_file_list.h"
 #include "resources/hotupdate/update_world.h"
 #include "resources/packing/game_packer.h"
 
 namespace {
 
-std::atomic<int> changesBeforeTheKill = -1;
-std::atomic<int> writesBeforeTheDiskIsFull = -1;
+constexpr int kNever = -1;
 
-// While it has a folder, a disk for the files below that, which holds so many bytes.
-std::string smallDisk;
-int64_t bytesOfTheSmallDisk = 0;
+// The disk that holds the files of a client. Its trouble comes at a change of one of them, by its number.
+struct Disk {
+  std::string folder;  // none while it is out of use
+  int64_t size = 0;
+  int killedAt = kNever;  // the files as they are then are kept in `afterTheKill`
+  int filledAt = kNever;  // by others, for good
+  std::string afterTheKill;
+  int changes = 0;  // so far
+};
+Disk disk;
+std::mutex lockOfTheDisk;
 
-int64_t RoomOnTheDisk() {
-  if (smallDisk.empty()) return int64_t{1} << 40;
-  int64_t room = bytesOfTheSmallDisk;
-  for (const std::string& file : QuarnCore::IO::CFiles::ListAllFiles(smallDisk))
-    room -= QuarnCore::IO::CFiles::FileLength(file);
-  return room;
+int64_t BytesOnTheDisk() {
+  int64_t bytes = 0;
+  for (const std::string& file : QuarnCore::IO::CFiles::ListAllFiles(disk.folder))
+    bytes += QuarnCore::IO::CFiles::FileLength(file);
+  return bytes;
 }
 
-bool KillIsDue() {
-  return changesBeforeTheKill >= 0 && changesBeforeTheKill-- == 0;
+int64_t RoomOnTheDisk() {
+  if (disk.folder.empty()) return int64_t{1} << 40;
+  const std::lock_guard guard(lockOfTheDisk);
+  return disk.size - BytesOnTheDisk();
+}
+
+void CountChange() {
+  if (disk.folder.empty()) return;
+  const std::lock_guard guard(lockOfTheDisk);
+  if (disk.changes == disk.filledAt) disk.size = BytesOnTheDisk();
+  if (disk.changes == disk.killedAt) {
+    std::filesystem::copy(disk.folder, disk.afterTheKill, std::filesystem::copy_options::recursive);
+  }
+  ++disk.changes;
 }
 
 }  // namespace
@@ -41,12 +61,10 @@ bool KillIsDue() {
 std::atomic<int> Support::WaitsForTheDisk = 0;
 
 extern "C" ssize_t pwrite(int file, const void* data, size_t size, off_t offset) {
-  if (writesBeforeTheDiskIsFull == 0 || std::cmp_greater(size, RoomOnTheDisk())) return errno = ENOSPC, -1;
-  if (writesBeforeTheDiskIsFull > 0) --writesBeforeTheDiskIsFull;
-  const bool killed = KillIsDue();
-  const ssize_t written = ::syscall(SYS_pwrite64, file, data, killed ? size / 2 : size, offset);
-  if (killed) ::raise(SIGKILL);
-  return written;
+  if (std::cmp_greater(size, RoomOnTheDisk())) return errno = ENOSPC, -1;
+  const ssize_t half = ::syscall(SYS_pwrite64, file, data, size / 2, offset);
+  CountChange();
+  return half + ::syscall(SYS_pwrite64, file, static_cast<const char*>(data) + half, size - half, offset + half);
 }
 
 extern "C" int statvfs(const char*, struct statvfs* volume) noexcept {
@@ -57,10 +75,18 @@ extern "C" int statvfs(const char*, struct statvfs* volume) noexcept {
 }
 
 extern "C" int rename(const char* from, const char* to) noexcept {
-  if (KillIsDue()) ::raise(SIGKILL);
-  const int result = ::renameat(AT_FDCWD, from, AT_FDCWD, to);
-  if (KillIsDue()) ::raise(SIGKILL);
-  return result;
+  CountChange();
+  return ::renameat(AT_FDCWD, from, AT_FDCWD, to);
+}
+
+extern "C" int remove(const char* path) noexcept {
+  CountChange();
+  return ::unlink(path) == 0 ? 0 : errno == EISDIR ? ::rmdir(path) : -1;
+}
+
+extern "C" int unlinkat(int folder, const char* path, int flags) noexcept {
+  CountChange();
+  return static_cast<int>(::syscall(SYS_unlinkat, folder, path, flags));
 }
 
 // A kill loses nothing that the system has been handed, so no test of this program needs to wait for the disk.
@@ -69,154 +95,172 @@ extern "C" int fsync(int) {
   return 0;
 }
 
-extern "C" int remove(const char* path) noexcept {
-  if (KillIsDue()) ::raise(SIGKILL);
-  return ::unlink(path) == 0 ? 0 : errno == EISDIR ? ::rmdir(path) : -1;
-}
-
 namespace AssetMgr::HotUpdate {
 namespace {
 
-constexpr int kShares = 12;
+// Both hold each release but the film. One of them has no room for the new files beside the old ones.
+constexpr int64_t kTight = 60'000, kRoomy = 400'000;
 
-Engine::ApplicationSettings ClientIn(const std::string& folder) {
-  Engine::ApplicationSettings settings;
-  settings.StreamingFolder = folder + "/installed";
-  settings.PersistentFolder = folder + "/device";
-  return settings;
+// A module's text: whose it is, and what hardly shrinks.
+std::string Text(const std::string& release) {
+  std::mt19937 random(static_cast<uint32_t>(std::hash<std::string>()(release)));
+  std::string text = release + " ";
+  while (text.size() < 4000) text += static_cast<char>(33 + random() % 90);
+  return text;
 }
 
-// Started with UPDATE_KILL in its environment, this program is the client that is killed, and runs no test.
-struct ClientToKill : testing::Environment {
-  void SetUp() override {
-    const char* change = std::getenv("UPDATE_KILL");
-    if (!change) return;
-    Support::AssetWorld client(ClientIn(std::getenv("TMPDIR")));
-    client.Start();
-    changesBeforeTheKill = std::atoi(change);
-    std::_Exit(client.Update(std::getenv("UPDATE_LIST")) == "complete" ? 0 : 1);
+// Release 1 is installed. A release's packages bring what differs from the one before.
+struct DisturbedUpdateTest : testing::Test {
+  DisturbedUpdateTest() {
+    server.ServeFolder("/", dir.path + "www");
+    const std::string film(500'000, 'x');  // small in its package
+    Pack("1", {{"a/t", Text("1")}, {"b/t", Text("1")}, {"c/t", Text("1")}, {"d/t", Text("1")}});
+    Pack("2", {{"a/t", Text("2")}, {"b/t", Text("2")}, {"c/t", Text("1")}, {"d/t", Text("2")}});
+    Pack("good", {{"a/t", Text("3")}, {"b/t", Text("2")}, {"c/t", Text("3")}, {"e/t", Text("3")}});
+    Pack("damaged", releases.at("good"));
+    Pack("film", {{"a/t", Text("3")}, {"b/t", Text("2")}, {"c/t", Text("3")}, {"film/t", film}});
+    Pack("4", {{"a/t", Text("2")}, {"b/t", Text("4")}, {"c/t", Text("1")}, {"d/t", Text("1")}, {"f/t", Text("4")}});
+    IO::CFiles::DirectoryCopy(dir.path + "1", dir.path + "installed");
   }
-};
-[[maybe_unused]] const testing::Environment* const clientToKill = testing::AddGlobalTestEnvironment(new ClientToKill);
+  ~DisturbedUpdateTest() override { disk = {}; }
 
-// Two packages on top of an installed release: the second deletes a bundle that the first has brought.
-struct DisturbedUpdateTest : testing::TestWithParam<int> {
-  void SetUp() override {
-    const FileTree releases[] = {
-        {{"ui/a.txt", "1"}, {"lua/main.lua", "1"}, {"lua/HotUpdate/Ctrl.lua", "update script"}},
-        {{"ui/a.txt", "2"}, {"lua/main.lua", "1"}, {"event/e.txt", "2"}},
-        {{"ui/a.txt", "2"}, {"lua/main.lua", "3"}},
-    };
-    std::vector<AssetData> packages;
-    std::string base;
-    for (size_t i = 0; i < std::size(releases); ++i) {
-      const std::string name = std::to_string(i + 1), zip = "/www/" + name + ".zip";
-      const GamePacker::Release release{dir.path + "sources" + name, name};
-      Support::WriteTree(release.SourceFolder, releases[i]);
-      if (i > 0) {
-        const std::string entry = GamePacker::PackUpdate(release, base, dir.path + zip, server.Url(zip));
-        packages.push_back(PendingPlan::ParsePackageList(entry).at(0));
-      }
-      base = dir.path + (i == 0 ? "installed" : "release" + name);
-      GamePacker::PackInstalled(release, base);
-    }
-    list = PendingPlan::WritePackageList(packages);
-    server.ServeFolder("/", dir.path);
-    undisturbed = StartAndUpdate();
+  void Pack(const std::string& version, const FileTree& modules) {
+    releases[version] = modules;
+    Support::WriteTree(dir.path + "sources-" + version, modules);
+    GamePacker::PackInstalled({dir.path + "sources-" + version, version}, dir.path + version);
+  }
+  const std::string& Package(const std::string& from, const std::string& to) {
+    std::string& list = packages[from + "-" + to];
+    if (!list.empty()) return list;
+    const std::string name = "/" + from + "-" + to + ".zip", zip = dir.path + "www" + name;
+    list = GamePacker::PackUpdate({dir.path + "sources-" + to, to}, dir.path + from, zip, server.Url(name));
+    if (to != "damaged") return list;
+    std::string bytes(Engine::AsText(*IO::CFiles::ReadAllBytes(zip)));
+    bytes[bytes.size() / 2] ^= 0x55;
+    IO::CFiles::WriteAllText(zip, bytes);
+    return list = PendingPlan::WritePackageList(
+               {{server.Url(name), std::ssize(bytes), AssetUtil::GetMD5FromFile(zip), 0}});
   }
 
-  // What the update script does at every start; then the files on the device, which are taken away.
-  FileTree StartAndUpdate() {
-    Support::AssetWorld client(ClientIn(dir.path));
+  // A start of the client, which does what update scripts do. The version that plays, or nothing.
+  std::string Start() {
+    Engine::ApplicationSettings settings;
+    settings.StreamingFolder = dir.path + "installed";
+    settings.PersistentFolder = home;
+    Support::AssetWorld client(settings);
     client.Start();
-    EXPECT_EQ(client.LoadText("lua/HotUpdate/Ctrl.lua"), "update script");
-    EXPECT_EQ(client.Recover(), "complete");
-    EXPECT_EQ(client.Update(list), "complete");
+    client.Recover();
+    if (client.Update(lists.at(AssetUtil::GetResVersion())) != "complete") return "";
+    PendingPlan::Discard();
     client.Assets().ReloadAfterHotUpdate();
-    EXPECT_EQ(client.LoadText("ui/a.txt") + client.LoadText("lua/main.lua"), "23");
-    const FileTree files = Support::ReadTree(dir.path + "device");
-    IO::CFiles::Delete(dir.path + "device");
-    return files;
-  }
-
-  // False when the update ends before that change.
-  bool UpdateAndKill(int change) {
-    std::string folder = "TMPDIR=" + dir.path, packages = "UPDATE_LIST=" + list;
-    std::string kill = "UPDATE_KILL=" + std::to_string(change), name = "client", quiet = "--gtest_brief=1";
-    char* const arguments[] = {name.data(), quiet.data(), nullptr};
-    char* const environment[] = {folder.data(), packages.data(), kill.data(), nullptr};
-    pid_t child = 0;
-    int status = 0;
-    if (::posix_spawn(&child, "/proc/self/exe", nullptr, nullptr, arguments, environment) != 0) {
-      throw IOError("No child process");
+    const std::string version = AssetUtil::GetResVersion();
+    FileTree loaded;
+    for (const char* module : {"a/t", "b/t", "c/t", "d/t", "e/t", "f/t", "film/t"}) {
+      if (client.Assets().ContainsAsset(module)) loaded[module] = client.LoadText(module);
     }
-    ::waitpid(child, &status, 0);
-    EXPECT_TRUE(status == 0 || WTERMSIG(status) == SIGKILL) << status;
-    return WIFSIGNALED(status);
+    EXPECT_TRUE(loaded == releases.at(version)) << "files of two releases play as " << version;
+    return version;
   }
 
-  void TearDown() override { writesBeforeTheDiskIsFull = -1; }
+  // The same with trouble. False when the start ends before that.
+  bool StartDisturbed(int64_t size, int killedAt, int filledAt) {
+    const std::string killed = dir.path + "killed";
+    disk = {home, size, killedAt, filledAt, killed};
+    Start();
+    const bool came = disk.changes > std::max(killedAt, filledAt);
+    disk.killedAt = disk.filledAt = kNever;
+    if (IO::CFiles::DirectoryExists(killed)) {
+      IO::CFiles::Delete(home);
+      IO::CFiles::Move(killed, home);
+      // What the killed process was writing is not this one's.
+      const std::string own = "." + std::to_string(::getpid()) + "-";
+      for (const std::string& file : IO::CFiles::ListAllFiles(home)) {
+        if (file.find(own) != file.npos) IO::CFiles::Move(file, CUtils::ReplaceAll(file, own, ".1-"));
+      }
+    }
+    return came;
+  }
+
+  void ExpectOnlyListedFiles() const {
+    FileTree files = Support::ReadTree(home + "/1.2.3/dev");
+    for (const std::string& name : LocalFileList::LinesOf(files["ab/local_list.bin"])) {
+      EXPECT_EQ(files.erase("ab/" + name), 1u) << name;
+    }
+    files.erase("ab/local_list.bin");
+    for (const auto& [name, content] : files) ADD_FAILURE() << "left behind: " << name;
+  }
 
   TempDirectory dir;
+  const std::string home = dir.path + "home";
   Support::HttpServer server;
-  std::string list;
-  FileTree undisturbed;
+  std::map<std::string, FileTree> releases;
+  std::map<std::string, std::string> packages;
+  std::map<std::string, std::string> lists;  // what the server answers to each version
 };
 
-TEST_P(DisturbedUpdateTest, AfterAKillTheNextStartEndsWithTheSameFiles) {
-  int change = GetParam();
-  for (; UpdateAndKill(change); change += kShares) {
+// From the plan to the clean-up. The second package deletes a bundle that the first has brought.
+TEST_F(DisturbedUpdateTest, AfterAKillTheNextStartEndsWithTheSameFiles) {
+  std::vector<AssetData> both = PendingPlan::ParsePackageList(Package("1", "film"));
+  both.push_back(PendingPlan::ParsePackageList(Package("film", "4")).at(0));
+  lists = {{"1", PendingPlan::WritePackageList(both)}, {"film", Package("film", "4")}, {"4", "[]"}};
+  ASSERT_EQ(Start(), "4");
+  const FileTree undisturbed = Support::ReadTree(home);
+  int change = 0;
+  for (IO::CFiles::Delete(home); StartDisturbed(1 << 20, change, kNever); change += 3, IO::CFiles::Delete(home)) {
     SCOPED_TRACE("killed at change " + std::to_string(change));
-    ASSERT_EQ(StartAndUpdate(), undisturbed);
+    ASSERT_EQ(Start(), "4");
+    ASSERT_TRUE(Support::ReadTree(home) == undisturbed);
   }
-  EXPECT_GT(change, 40) << "the kills reach from the plan to the clean-up";
+  EXPECT_GT(change, 40);
 }
 
-TEST_P(DisturbedUpdateTest, AFullDiskIsToldAndTheRetryEndsWithTheSameFiles) {
-  Support::AssetWorld client(ClientIn(dir.path));
-  client.Start();
-  writesBeforeTheDiskIsFull = GetParam();
-  std::string outcome = client.Update(list);
-  EXPECT_HOLDS(outcome, "No space left on device");
-  writesBeforeTheDiskIsFull = -1;
-  for (int retries = 0; outcome != "complete" && retries < 3; ++retries) {
-    client.Updates().ContinueErrorDownload();
-    client.Updates().ContinueErrorDecompress();
-    outcome = client.AwaitOutcome();
+// Release 2 plays, and the update to this one is disturbed.
+struct DisturbedReleaseTest : DisturbedUpdateTest, testing::WithParamInterface<const char*> {
+  void Play(int64_t size, const std::string& trouble, const std::string& then, int change) {
+    const std::string third = GetParam();
+    lists = {{"1", Package("1", "2")}, {"2", Package("2", third)}, {third, "[]"}, {"4", "[]"}};
+    comes = StartDisturbed(size, trouble == "filled" ? kNever : change, trouble == "killed" ? kNever : change);
+    if (then == "withdrawn") lists["2"] = "[]";
+    if (then == "another") {
+      for (const std::string& version : {std::string("1"), std::string("2"), third})
+        lists[version] = Package(version, "4");
+    }
+    Start();
+
+    disk = {};  // all is well from now on
+    if (then == "same" && third != "good") lists["2"] = "[]";
+    std::string version;
+    for (int starts = 0; starts < 3 && (version.empty() || lists.at(version) != "[]"); ++starts) version = Start();
+    EXPECT_EQ(lists[version], "[]") << version;
+    ExpectOnlyListedFiles();
   }
-  EXPECT_EQ(Support::ReadTree(dir.path + "device"), undisturbed);
+
+  bool comes = true;  // the trouble, before the end of the update
+};
+
+TEST_P(DisturbedReleaseTest, TheFilesAreThoseOfTheVersionAndInTheEndTheNewest) {
+  constexpr int kEvery = 47;  // of the changes; each case begins at another one
+  lists = {{"1", Package("1", "2")}, {"2", "[]"}};
+  ASSERT_EQ(Start(), "2");
+  const FileTree second = Support::ReadTree(home);
+  int first = 0;
+  for (const int64_t size : {kTight, kRoomy}) {
+    for (const char* trouble : {"killed", "filled", "both"}) {
+      for (const char* then : {"same", "withdrawn", "another"}) {
+        first += 7;
+        comes = true;
+        for (int change = first % kEvery; comes; change += kEvery) {
+          SCOPED_TRACE(std::to_string(size) + " " + trouble + " " + then + " " + std::to_string(change));
+          IO::CFiles::Delete(home);
+          Support::WriteTree(home, second);
+          Play(size, trouble, then, change);
+          if (HasFailure()) return;
+        }
+      }
+    }
+  }
 }
-
-// The package that comes in place of a withdrawn one brings only what differs from the release before.
-TEST_P(DisturbedUpdateTest, AFullDiskLeavesTheReleaseBeforeUntilTheNextIsWhole) {
-  Support::AssetWorld client(ClientIn(dir.path));
-  client.Start();
-  const std::vector<AssetData> packages = PendingPlan::ParsePackageList(list);
-  ASSERT_EQ(client.Update(PendingPlan::WritePackageList({packages[0]})), "complete");
-  const FileTree before = Support::ReadTree(AssetConfig::localRootPath());
-  writesBeforeTheDiskIsFull = GetParam();
-  client.Update(PendingPlan::WritePackageList({packages[1]}));
-  FileTree after = Support::ReadTree(AssetConfig::localRootPath());
-  if (after.at("version.json") != before.at("version.json")) return;
-  std::erase_if(after, [&](const auto& file) { return !before.contains(file.first); });
-  EXPECT_EQ(after, before);
-}
-
-using SmallDiskTest = UpdateWorld;
-
-TEST_F(SmallDiskTest, APackageMayReplaceMoreThanTheDiskHasRoomFor) {
-  const std::string old(100'000, '1'), next(100'000, '2');
-  PutInCache({{"a", old}, {"b", old}, {"c", old}, {"d", old}, {"local_list.bin", "a\nb\nc\nd\n"}});
-  const AssetData package = Publish("1.zip", {{"ab/a", next}, {"ab/b", next}, {"ab/c", next}, {"ab/d", next}}, 6);
-  bytesOfTheSmallDisk = 550'000;
-  smallDisk = AssetConfig::localRootPath();
-  EXPECT_EQ(world.Update(List({package})), "complete");
-  smallDisk.clear();
-  const FileTree cache = Cache();
-  for (const char* name : {"a", "b", "c", "d"}) EXPECT_TRUE(cache.at(name) == next) << name;
-}
-
-INSTANTIATE_TEST_SUITE_P(Shares, DisturbedUpdateTest, testing::Range(0, kShares));
+INSTANTIATE_TEST_SUITE_P(Releases, DisturbedReleaseTest, testing::Values("good", "film", "damaged"));
 
 }  // namespace
 }  // namespace AssetMgr::HotUpdate

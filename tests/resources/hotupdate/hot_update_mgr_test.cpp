@@ -33,7 +33,7 @@ TEST_F(HotUpdateMgrTest, BringsAPackedGameToItsNextReleaseFromARealServer) {
 
   ASSERT_EQ(world.Update(list), "complete");
   EXPECT_EQ(world.LastProgress, std::pair(std::ssize(zip), std::ssize(zip)));
-  EXPECT_EQ(Cache().at("local_list.bin"), "ab_art.ab\nlua/_top.ab\nmanifest.bin\nversion.json\n英雄.ab\n");
+  EXPECT_EQ(Cache().at("local_list.bin"), "ab_art.ab\nlua/_top.ab\nmanifest.bin\n英雄.ab\nversion.json\n");
   EXPECT_EQ(Cache().size(), 6u);
   world.Assets().ReloadAfterHotUpdate();
   EXPECT_EQ(AssetUtil::GetResVersion(), "2");
@@ -163,7 +163,7 @@ TEST_F(HotUpdateMgrTest, AFailedExtractionLeavesNeitherItsVersionNorFilesThatAre
   IO::CFiles::Delete(AssetConfig::GetLocalFullPath("z"));
   world.Updates().ContinueErrorDecompress();
   EXPECT_EQ(world.AwaitOutcome(), "complete");
-  EXPECT_EQ(Cache().at("local_list.bin"), "a\nlisted\nversion.json\nz\n");
+  EXPECT_EQ(Cache().at("local_list.bin"), "a\nlisted\nz\nversion.json\n");
   EXPECT_EQ(Cache().size(), 5u);
 }
 
@@ -183,7 +183,7 @@ TEST_F(HotUpdateMgrTest, APackageThatIsDamagedAtItsEndChangesNothing) {
 
 TEST_F(HotUpdateMgrTest, GoesOnWithTheZipThatFailed) {
   const AssetData first = Publish("1.zip", {{"ab/a", "1"}}), second = Publish("2.zip", {{"ab/b", "2"}});
-  PutInCache({{"version.json", "no JSON"}});
+  PutInCache({{"version.json", "no JSON"}, {"local_list.bin", "version.json\n"}});
   EXPECT_HOLDS(world.Update(List({first, second})), "FormatError") << "an error after the extraction";
 
   PutInCache({{"version.json", "{}"}});
@@ -212,7 +212,8 @@ TEST_F(HotUpdateMgrTest, RecoversOnlyAPlanThatIsWholeOnTheDisk) {
 
 TEST_F(HotUpdateMgrTest, AForcedRunTakesOverFromARecoveryThatFailed) {
   const std::string old = List({Publish("1.zip", {{"ab/a", "1"}})});
-  PutInCache({{"pending-update.json", old}, {"1.zip", Published("1.zip")}, {"version.json", "no JSON"}});
+  PutInCache({{"pending-update.json", old}, {"1.zip", Published("1.zip")}});
+  PutInCache({{"version.json", "no JSON"}, {"local_list.bin", "version.json\n"}});
   EXPECT_HOLDS(world.Recover(), "FormatError");
   EXPECT_HOLDS(world.Update(List({Publish("2.zip", {{"ab/a", "2"}}), Publish("3.zip", {{"ab/b", "3"}})})),
                "FormatError");
@@ -221,7 +222,38 @@ TEST_F(HotUpdateMgrTest, AForcedRunTakesOverFromARecoveryThatFailed) {
   world.Updates().ContinueErrorDecompress();
   ASSERT_TRUE(world.StepUntil([] { return !SceneSingleton<ThreadHelper>::instance(); }));
   EXPECT_EQ(world.Outcomes, Lines{"complete"});
-  EXPECT_EQ(Cache(), (FileTree{{"a", "2"}, {"b", "3"}, {"local_list.bin", "a\nb\n"}, {"version.json", "{}"}}));
+  EXPECT_EQ(Cache(),
+            (FileTree{{"a", "2"}, {"b", "3"}, {"local_list.bin", "a\nb\nversion.json\n"}, {"version.json", "{}"}}));
+}
+
+// A list that was lost comes to the same.
+TEST_F(HotUpdateMgrTest, ACacheThatLacksItsVersionIsFinishedOrDeleted) {
+  const FileTree next{
+      {"a", "2"}, {"b", "2"}, {"local_list.bin", "a\nb\nversion.json\n"}, {"version.json", R"({"version":"2"})"}};
+  const std::string plan =
+      List({Publish("1.zip", {{"ab/a", "2"}, {"ab/b", "2"}, {"ab/version.json", next.at("version.json")}})});
+  const struct {
+    FileTree lost;
+    bool hasPackage;
+    FileTree after;
+  } cases[] = {{{{"version.json", ""}}, true, next},
+               {{{"version.json", ""}}, false, {}},
+               {{{"local_list.bin", ""}}, true, {}},
+               {{{"local_list.bin", "a\nb\nversi"}}, false, {}}};
+  for (const auto& [lost, hasPackage, after] : cases) {
+    FileTree cache{{"a", "1"}, {"b", "1"}, {"local_list.bin", "a\nb\nversion.json\n"}, {"version.json", "{}"}};
+    cache["pending-update.json"] = plan;
+    if (hasPackage) cache["1.zip"] = Published("1.zip");
+    const auto& [name, left] = *lost.begin();
+    cache[name] = left;
+    if (left.empty()) cache.erase(name);
+    IO::CFiles::Delete(AssetConfig::localRootPath());
+    PutInCache(cache);
+    EXPECT_EQ(world.Recover(), "complete");
+    EXPECT_EQ(Cache(), after) << name << " " << left << hasPackage;
+    EXPECT_EQ(AssetUtil::GetResVersion(), after.empty() ? "1" : "2");
+    EXPECT_TRUE(world.Assets().resourcesUpdated());
+  }
 }
 
 TEST_F(HotUpdateMgrTest, ExtractsAZipWhoseNamesHaveBackslashes) {
