@@ -63,6 +63,7 @@ void HotUpdateMgr::PlanAndRun(const ReadList& readList, const UpdateCallbacks& c
   try {
     packages = readList();
     if (!packages.empty()) {
+      PendingPlan::Check(packages);
       GiveUpEarlierRuns();  // whose plan and packages go now
       PendingPlan::Save(packages);
     }
@@ -90,9 +91,10 @@ void HotUpdateMgr::ContinueErrorDownload() {
 }
 
 void HotUpdateMgr::ContinueErrorDecompress() {
-  if (_retryPendingPlan) return std::exchange(_retryPendingPlan, nullptr)();
+  const auto retry = std::exchange(_retryPendingPlan, nullptr);
   if (_decompressZip) _decompressZip->ContinueErrorDecompress();
   if (_actionForce) _actionForce->ContinueErrorDecompress();
+  if (retry) retry();
 }
 
 void HotUpdateMgr::DecompressLocalZip(DecompressZip::OnSucc onSucc, DecompressZip::OnFail onFail) {

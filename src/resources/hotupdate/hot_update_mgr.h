@@ -34,7 +34,8 @@ class HotUpdateMgr final : public SceneSingleton<HotUpdateMgr> {
 
   // Saves the plan, then downloads and extracts; an update or recovery that has not ended is given up, and what earlier
   // ones have downloaded is deleted unless this list names it. An empty list completes at once and changes nothing. A
-  // list that is refused (see PendingPlan::Save), or is no JSON array of packages, goes to `onDecompressError`.
+  // list that is refused (see PendingPlan::Check), or is no JSON array of packages, changes nothing either, and goes to
+  // `onDecompressError`.
   void DoActionForce(const std::string& jsonString, OnComplete onComplete, OnProgress onProgress,
                      OnDecompressStart onDecompressStart, OnDecompressError onDecompressError, OnOneError onOneError);
   void DoActionForce(const std::vector<AssetData>& assetDataList, OnComplete onComplete, OnProgress onProgress,

@@ -110,6 +110,10 @@ std::string WritePackageList(const std::vector<AssetData>& packages) {
   return JsonRecord::Write(records);
 }
 
+void Check(const std::vector<AssetData>& packages) {
+  CheckedTargets(packages);
+}
+
 void Save(const std::vector<AssetData>& packages) {
   const auto targets = CheckedTargets(packages);
   if (PlannedPackages() != packages) AssetUtil::EmptyUnlessWhole();

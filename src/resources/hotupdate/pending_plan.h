@@ -15,9 +15,11 @@ namespace AssetMgr::HotUpdate::PendingPlan {
 std::vector<AssetData> ParsePackageList(std::string_view json);
 std::string WritePackageList(const std::vector<AssetData>& packages);
 
-// An error, and no plan, when a package has no digest, a path that leads out of the local root or the file of another
-// package, or when the disk has no room for the missing bytes and the largest package beside. Deletes first what
-// earlier plans have downloaded and this one doesn't name, and a cache that only they could finish.
+// An error when a package has no digest, a path that leads out of the local root or the file of another package.
+void Check(const std::vector<AssetData>& packages);
+// An error, and no plan, for packages that fail the check, or when the disk has no room for the missing bytes and the
+// largest package beside. Deletes first what earlier plans have downloaded and this one doesn't name, and a cache that
+// only they could finish.
 void Save(const std::vector<AssetData>& packages);
 // Removes the plan and all that updates have left: packages, half-written files, and a cache that is no whole release.
 void Discard();

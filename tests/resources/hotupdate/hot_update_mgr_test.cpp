@@ -59,6 +59,12 @@ TEST_F(HotUpdateMgrTest, RefusesAListThatIsNotSoundAndWritesNoPlan) {
   EXPECT_EQ(Asked(), Lines{});
 }
 
+TEST_F(HotUpdateMgrTest, AListThatIsRefusedEndsNoUpdate) {
+  world.BeginUpdate(List({Publish("1.zip", {{"ab/a", "1"}})}));
+  EXPECT_HOLDS(world.Update(List({{"../a.zip", 1, "", 0}})), "error: ");
+  EXPECT_EQ(world.AwaitOutcome(), "complete");
+}
+
 TEST_F(HotUpdateMgrTest, NeedsRoomForTheMissingBytesAndTheLargestPackage) {
   Engine::Device::Settings().Platform = Engine::PlatformKind::Android;
   const auto java = Engine::RecordingBridge::Install();
