@@ -325,13 +325,35 @@ TEST_F(AssetManagerTest, ABundleThatIsUnloadedByItsPathLeavesNobodyWaiting) {
   Settle();
   EXPECT_EQ(LinesWith(told, "ui/a.txt failed: LoadMainABFail"), 1u);
 
-  // The bundle's loader, which the failed asset still owns, now serves another bundle.
+  // The failed asset still owns the bundle's loader, which so serves no other bundle.
   EXPECT_EQ(world.LoadText(Filler(0), 2), "filler");
   world.TakeFailures();
   world.Assets().UnLoad(1);
   world.Assets().UnLoad(2);
   Settle();
   EXPECT_EQ(Listed(), Lines{});
+  EXPECT_EQ(world.TakeFailures(), Lines{});
+}
+
+TEST_F(AssetManagerTest, ABundleThatIsUnloadedUnderItsAssetIsOpenedAnewForTheNextOwner) {
+  world.Start();
+  const auto asset = world.Assets().LoadAsset("ui/a.txt", TypeOf<Engine::TextFile>(), 1);
+  world.Assets().UnLoad("ui.ab");
+  Settle();
+  EXPECT_FALSE(Engine::Alive(asset));
+  EXPECT_EQ(world.LoadText(Filler(0), 2), "filler");
+  world.Assets().UnLoad(2);
+  Settle();
+  EXPECT_EQ(LinesWith(Listed(), "many"), 0u) << "the asset holds only its own bundle";
+
+  EXPECT_EQ(world.LoadText("ui/a.txt", 2), "A");
+  world.Assets().UnLoad(1);
+  Settle();
+  EXPECT_EQ(world.LoadText("ui/a.txt", 2), "A");
+  world.Assets().UnLoad(2);
+  Settle();
+  EXPECT_EQ(Listed(), Lines{});
+  EXPECT_EQ(LoaderPool::instance()->FreeLoaders().countActive(), 0);
   EXPECT_EQ(world.TakeFailures(), Lines{});
 }
 

@@ -26,7 +26,7 @@ class ABLoader final : public BaseLoader {
   void LoadSucc() override;
   void Unload() override { Unload(true); }
   void Unload(bool unloadAllLoadedObjects);
-  // The owners stay: each gives its count back itself, even when this loader serves another bundle by then.
+  // The owners stay: each gives its count back itself.
   void Dispose() override;
   bool IsReading() const override { return _assetBundleCreateRequest || _hollenWebRequest; }
   std::string ToString() const override { return "AssetMgr.Loader.ABLoader"; }

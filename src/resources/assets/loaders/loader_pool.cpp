@@ -25,10 +25,15 @@ ABLoader* AsBundleLoader(BaseLoader& loader) {
   return typeid(loader) == typeid(ABLoader) ? static_cast<ABLoader*>(&loader) : nullptr;
 }
 
-bool IsHeld(BaseLoader& loader) {
-  if (loader.loaderData.HasMask()) return true;
+bool HasOwners(BaseLoader& loader) {
   const ABLoader* bundle = AsBundleLoader(loader);
   return bundle && bundle->HasOwners();
+}
+
+// As when its bundle is unloaded by its path while a mask holds the asset.
+bool LacksItsAsset(const BaseLoader& loader) {
+  const Ref<Engine::EngineObject>& asset = loader.loaderData.assetObject;
+  return asset && !Engine::Alive(asset);
 }
 
 void LogWrongState(const BaseLoader& loader, const char* list) {
@@ -139,11 +144,12 @@ void LoaderPool::UpdateLoaded() {
   for (auto next = _loadedList.begin(); next != _loadedList.end();) {
     const Ref<BaseLoader>& loader = *next++;
     if (loader->HasEnded()) {
-      if (IsHeld(*loader)) continue;
+      if (loader->loaderData.HasMask() || HasOwners(*loader)) continue;
       loader->Unload();
     }
     if (loader->state == ELoaderState::Unload) {
-      Recycle(loader);
+      // Another bundle must get neither its owners nor their masks.
+      if (!HasOwners(*loader)) Recycle(loader);
     } else {
       LogWrongState(*loader, "_loadedList");
     }
@@ -188,7 +194,7 @@ Ref<BaseLoader> LoaderPool::FindLive(const std::string& subPath, std::type_index
   Ref<BaseLoader> furthest;
   for (const Ref<BaseLoader>& candidate : *listed) {
     const BaseLoader& loader = *candidate;
-    if (kind != typeid(loader) || loader.state == ELoaderState::Unload) continue;
+    if (kind != typeid(loader) || loader.state == ELoaderState::Unload || LacksItsAsset(loader)) continue;
     if (!furthest || loader.place_ > furthest->place_) furthest = candidate;
   }
   return furthest;
@@ -235,6 +241,10 @@ void LoaderPool::Recycle(Ref<BaseLoader> loader) {
   // Whoever waits for it would wait for ever, and when that is an asset, the pool would never be idle again.
   if (unfinished) {
     Engine::Guarded([&] { loader->LoadFail("Unloaded before it was loaded : " + loader->loaderData.subPath); });
+    if (HasOwners(*loader)) {
+      loader->Unload();
+      return Move(loader, Place::Loaded);  // until they let it go
+    }
   }
   loader->Dispose();
   _baseLoaderPool.Release(loader);
