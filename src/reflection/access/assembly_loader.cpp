@@ -47,8 +47,13 @@ const Module& Open(const std::string& file) {
   void* const library = dlopen(std::filesystem::absolute(file).c_str(), RTLD_NOW);
   void* const entry = library ? dlsym(library, "QuarnModule") : nullptr;
   if (!entry) throw InvalidOperationError(dlerror());
-  const Module& module = *reinterpret_cast<const Module* (*)()>(entry)();
-  if (const Module* known = ReflectionUtil::ExistAssembly(module.Name)) return *known;
+  const Module* const given = reinterpret_cast<const Module* (*)()>(entry)();
+  if (!given) throw InvalidOperationError("QuarnModule gives no module");
+  const Module& module = *given;
+  if (const Module* known = ReflectionUtil::ExistAssembly(module.Name)) {
+    if (known != given) throw InvalidOperationError("Another module has the name " + module.Name);
+    return module;
+  }
   for (auto type : module.Types) type();  // one that can't be described fails here
   const std::lock_guard guard(Opened().lock);
   Opened().modules.Add(&module);

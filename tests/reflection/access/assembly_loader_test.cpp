@@ -76,5 +76,17 @@ TEST(AssemblyLoaderTest, RefusesWhatIsNoModuleOfThisBuild) {
   std::filesystem::remove_all(folder);
 }
 
+TEST(AssemblyLoaderTest, RefusesAModuleWithoutTypesAndASecondOneOfAName) {
+  EXPECT_EQ(Printed([&] { EXPECT_EQ(ReflectionUtil::LoadTypeFromDLL<Unit>(MODULES_FOLDER "/empty.dll"), nullptr); }),
+            " - Load Assembly Error : empty.dll : QuarnModule gives no module\n");
+  ASSERT_NE(ReflectionUtil::LoadTypeFromDLL<Unit>(kMages), nullptr);
+  const std::string copy = testing::TempDir() + "mages-" + std::to_string(::getpid()) + ".dll";
+  std::filesystem::copy(kMages, copy);
+  AssemblyLoader loader;
+  const std::string printed = Printed([&] { EXPECT_EQ(loader.AddDll(copy), nullptr); });
+  EXPECT_NE(printed.find("Load Dll Error : Another module has the name Mages, Version=1 : " + copy), printed.npos);
+  std::filesystem::remove(copy);
+}
+
 }  // namespace
 }  // namespace QuarnCore::Reflection
