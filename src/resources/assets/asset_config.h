@@ -39,6 +39,7 @@ struct AssetConfig {
   static constexpr char MANIFEST_NAME[] = "manifest.bin";
   static constexpr char MANIFEST_NAME_TEST[] = "manifest.bin_2022_12_31_17_27_52_editor";
   static constexpr char VERSION_FILE_NAME[] = "version.json";
+  static constexpr char COMING_VERSION_NAME[] = "version.json.coming";  // while an update replaces files
   static constexpr char TEMP_FILE_SUFFIX[] = ".kumtemp";
   static constexpr char FULL_PATH_PREFIX[] = "http";
   static constexpr char CLIENT_ROOT_BUNDLE[] = "ab.ab";

@@ -219,7 +219,8 @@ void UpdateResVersion() {
 bool CacheIsWhole() {
   const bool isThere = CFiles::FileExists(AssetConfig::localVersionPath());
   const LocalFileList::Names listed = LocalFileList::ReadIfPresent(AssetConfig::localFileListPath());
-  return isThere == listed.contains(AssetConfig::VERSION_FILE_NAME);
+  return isThere == listed.contains(AssetConfig::VERSION_FILE_NAME) &&
+         !CFiles::FileExists(AssetConfig::GetLocalFullPath(AssetConfig::COMING_VERSION_NAME));
 }
 
 bool IsEncryptAB(std::string_view path) {

@@ -6,9 +6,9 @@
 #include "engine/log/engine_log.h"
 #include "engine/platform/device.h"
 #include "engine/scene/scene_object.h"
-#include "io/files/cfiles.h"
 #include "reflection/type.h"
 #include "resources/assets/asset_util.h"
+#include "resources/assets/local_file_list.h"
 #include "resources/hotupdate/android_base_resource_plan.h"
 #include "resources/hotupdate/pending_plan.h"
 #include "resources/hotupdate/thread_helper.h"
@@ -100,7 +100,8 @@ void HotUpdateMgr::ContinueErrorDecompress() {
 void HotUpdateMgr::DecompressLocalZip(DecompressZip::OnSucc onSucc, DecompressZip::OnFail onFail) {
   if (_decompressZip) _decompressZip->Abandon();
   // A lost list first: a package that is put on top would make the mixture look whole.
-  if (IO::CFiles::FileExists(AssetConfig::localVersionPath())) AssetUtil::EmptyUnlessWhole();
+  const LocalFileList::Names listed = LocalFileList::ReadIfPresent(AssetConfig::localFileListPath());
+  if (!listed.contains(AssetConfig::VERSION_FILE_NAME)) AssetUtil::EmptyUnlessWhole();
   std::vector<std::string> zips = PendingPlan::PackagesOnDisk();
   zips.empty() ? void(AssetUtil::EmptyUnlessWhole()) : AssetUtil::DeleteHalfExtractedFiles();
   const auto failed = [this, onSucc, onFail](const std::string& errorText) {

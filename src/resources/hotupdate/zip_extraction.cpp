@@ -91,7 +91,8 @@ LocalFileList::Names NamesToDelete(IO::Stream& deleteList) {
 void ExtractEntries(const std::string& zipPath, const std::string& outPath, const std::string& fileList) {
   const IO::ZipReader zip(zipPath);
   const std::string cache = IO::JoinInside(outPath, AssetConfig::AB_ROOT_FOLDER_CLIENT) + "/";
-  const std::string version = cache + AssetConfig::VERSION_FILE_NAME, comingVersion = version + ".coming";
+  const std::string version = cache + AssetConfig::VERSION_FILE_NAME,
+                    comingVersion = cache + AssetConfig::COMING_VERSION_NAME;
   std::vector<Target> targets;
   LocalFileList::Names come, gone;
   for (const IO::ZipEntry& entry : zip.Entries()) {

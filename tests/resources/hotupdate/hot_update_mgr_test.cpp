@@ -245,18 +245,18 @@ TEST_F(HotUpdateMgrTest, ACacheThatLacksItsVersionIsFinishedOrDeleted) {
   } cases[] = {{{{"version.json", ""}}, true, next},
                {{{"version.json", ""}}, false, {}},
                {{{"local_list.bin", ""}}, true, {}},
-               {{{"local_list.bin", "a\nb\nversi"}}, false, {}}};
+               {{{"local_list.bin", "a\nb\nversi"}}, false, {}},
+               {{{"local_list.bin", ""}, {"version.json", ""}, {"version.json.coming", "{}"}}, true, {}}};
   for (const auto& [lost, hasPackage, after] : cases) {
     FileTree cache{{"a", "1"}, {"b", "1"}, {"local_list.bin", "a\nb\nversion.json\n"}, {"version.json", "{}"}};
     cache["pending-update.json"] = plan;
     if (hasPackage) cache["1.zip"] = Published("1.zip");
-    const auto& [name, left] = *lost.begin();
-    cache[name] = left;
-    if (left.empty()) cache.erase(name);
+    for (const auto& [name, left] : lost) cache[name] = left;
+    std::erase_if(cache, [](const auto& file) { return file.second.empty(); });
     IO::CFiles::Delete(AssetConfig::localRootPath());
     PutInCache(cache);
     EXPECT_EQ(world.Recover(), "complete");
-    EXPECT_EQ(Cache(), after) << name << " " << left << hasPackage;
+    EXPECT_EQ(Cache(), after) << testing::PrintToString(lost) << hasPackage;
     EXPECT_EQ(AssetUtil::GetResVersion(), after.empty() ? "1" : "2");
     EXPECT_TRUE(world.Assets().resourcesUpdated());
   }
