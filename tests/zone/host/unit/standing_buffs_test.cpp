@@ -7,16 +7,16 @@
 namespace QuarnCore::Game3D::Host {
 namespace {
 
-enum Kind { Big = 1, Giant, Wolf, Bear, Dazed, Hidden, Shielded, Hushed, Ring, Curse, Bond, Twin, kKinds };
+enum TestBuff { Big = 1, Giant, Wolf, Bear, Dazed, Hidden, Shielded, Hushed, Ring, Curse, Bond, Twin, kAllBuffs };
 enum class Ending { Time, Removal, Purge, Death, CasterLeaves };
 
 // Two buffs overlap on a unit, until something ends one or both of them early.
-struct Row {
+struct Overlap {
   int32_t first, second;
   bool isSecondLonger;
   Ending end;
 };
-std::ostream& operator<<(std::ostream& out, const Row& row) {
+std::ostream& operator<<(std::ostream& out, const Overlap& row) {
   return out << row.first << (row.isSecondLonger ? " under a longer " : " under a shorter ") << row.second << ", end "
              << static_cast<int32_t>(row.end);
 }
@@ -53,7 +53,7 @@ class StandingBuffsTest : public ZoneTest {
     client.BeginUpdate(kStepMS);
     client.Update();
   }
-  void Play(const Row& row, Onlooker& client);
+  void Play(const Overlap& row, Onlooker& client);
 
   // ---- What should stand, the newest last
 
@@ -102,7 +102,7 @@ class StandingBuffsTest : public ZoneTest {
   std::vector<Standing> standing_;
 };
 
-void StandingBuffsTest::Play(const Row& row, Onlooker& client) {
+void StandingBuffsTest::Play(const Overlap& row, Onlooker& client) {
   InstanceUnit &unit = Add(1, 1, {20, 20, 0}), &one = Add(2, 1, {40, 20, 0}), &other = Add(2, 1, {20, 40, 0});
   Tick(client);
   unit.Skills().AddSkill(zone().Templates()->GetSkill(4), false);
@@ -164,8 +164,8 @@ void StandingBuffsTest::Play(const Row& row, Onlooker& client) {
 
 TEST_F(StandingBuffsTest, MakeTheirBearerWhatHeIsWhicheverEndsFirstAndLeaveNoTrace) {
   Onlooker client(*this);
-  for (int32_t first = 1; first < kKinds; ++first) {
-    for (int32_t second = 1; second < kKinds; ++second) {
+  for (int32_t first = 1; first < kAllBuffs; ++first) {
+    for (int32_t second = 1; second < kAllBuffs; ++second) {
       for (const bool isSecondLonger : {false, true}) {
         for (const Ending end : {Ending::Time, Ending::Removal, Ending::Purge, Ending::Death, Ending::CasterLeaves}) {
           if (!HasFailure()) Play({first, second, isSecondLonger, end}, client);
