@@ -62,9 +62,9 @@ TEST_F(ManagerTest, FailedStartLeavesLaterErrorsLogged) {
   telling->Dispose();
 }
 
-TEST_F(ManagerTest, FailingTimerDoesNotCountTimeTwice) {
+TEST_F(ManagerTest, AFailingTimerNeitherHoldsTheOthersBackNorHurriesThem) {
   int fired = 0;
-  manager->AddTimeDelayMS(10, [](TimeTaskMS&) { throw Exception("timer"); });
+  manager->AddTimePeriodicMS(10, [](TimeTaskMS&) { throw Exception("timer"); });
   manager->AddTimeDelayMS(150, [&](TimeTaskMS&) { ++fired; });
   Step(100);
   Step(1);

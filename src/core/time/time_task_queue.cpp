@@ -56,10 +56,10 @@ void TimeTaskMS::Update(int32_t intervalMS) {
   mInvokingCount += fires;
 }
 
-void TimeTaskMS::TryInvoke() {
+void TimeTaskMS::TryInvoke(CallGuard guard) {
   while (mInvokingCount > 0) {
     --mInvokingCount;
-    CallHandler();
+    guard([this] { CallHandler(); });
     ++mTickCount;
   }
 }
@@ -118,7 +118,7 @@ Ref<TimeTaskMS> TimeTaskQueue::AddTimePeriodicMS(int32_t intervalMS, TickHandler
   return AddTimeTask(intervalMS, 0, 0, std::move(handler));
 }
 
-void TimeTaskQueue::Update(int32_t intervalMS) {
+void TimeTaskQueue::Update(int32_t intervalMS, CallGuard guard) {
   if (mTaskCount.load(std::memory_order_relaxed) < 1) return;
   const auto calls = mPool.AllocList<Ref<TimeTaskMS>>();
   const auto exits = mPool.AllocList<Ref<TimeTaskMS>>();
@@ -137,11 +137,11 @@ void TimeTaskQueue::Update(int32_t intervalMS) {
     mTimeTasks.RemoveRange(count, mTimeTasks.Count() - count);
   }
   for (const Ref<TimeTaskMS>& task : *calls) {
-    if (task->queued_) task->TryInvoke();
+    if (task->queued_) task->TryInvoke(guard);
   }
   // A task leaves the queue just before its own exit callbacks, so that an error before them loses no task.
   for (const Ref<TimeTaskMS>& task : *exits) {
-    if (Remove(*task)) task->DoExit();
+    if (Remove(*task)) guard([&] { task->DoExit(); });
   }
 }
 
@@ -157,7 +157,7 @@ void TimeTaskQueue::CleanInvoke() {
   std::unique_lock guard(lock_);
   const auto calls = mPool.AllocList<Ref<TimeTaskMS>>(mTimeTasks);
   for (const Ref<TimeTaskMS>& task : *calls) {
-    if (task->queued_) task->TryInvoke();
+    if (task->queued_) task->TryInvoke(&Unguarded);
   }
   DropAll(std::move(guard));
 }

@@ -8,6 +8,7 @@
 #include "core/collections/array_list.h"
 #include "core/disposable.h"
 #include "core/event.h"
+#include "core/function_ref.h"
 #include "core/pools/collection_pool.h"
 #include "core/time/elapsed_clock.h"
 #include "core/values.h"
@@ -16,6 +17,8 @@ namespace QuarnCore {
 
 class TimeTaskMS;
 using TickHandler = std::function<void(TimeTaskMS&)>;
+// Makes the call that it is given, and may keep its error to that one.
+using CallGuard = FunctionRef<void(FunctionRef<void()> call)>;
 
 // A delayed, periodic or repeat-limited task: it fires once after its delay, then every interval, `RepeatCount` times
 // or without end. It belongs to the thread that updates its queue.
@@ -47,7 +50,7 @@ class TimeTaskMS : public Disposable {
 
   // The three steps of the queue: count the fires that come due, make their handler calls, run the exit callbacks.
   void Update(int32_t intervalMS);
-  void TryInvoke();
+  void TryInvoke(CallGuard guard);
   void DoExit();
 
  protected:
@@ -88,9 +91,10 @@ class TimeTaskQueue {
   Ref<TimeTaskMS> AddTimeDelayMS(int32_t delayMS, TickHandler handler);
   Ref<TimeTaskMS> AddTimePeriodicMS(int32_t intervalMS, TickHandler handler);
 
-  // Makes all calls that came due, task by task, then runs the exit callbacks of the finished tasks. An error passes
-  // to the caller; the calls and exit callbacks not yet made are made by the next update.
-  void Update(int32_t intervalMS);
+  // Makes all calls that came due, task by task, then runs the exit callbacks of the finished tasks; each through the
+  // guard. An error that this lets out passes to the caller; what has not been called yet is called by the next update.
+  void Update(int32_t intervalMS, CallGuard guard);
+  void Update(int32_t intervalMS) { Update(intervalMS, &Unguarded); }
   // Makes the calls an error has left over, then drops all tasks without their exit callbacks.
   void CleanInvoke();
   // Drops all tasks; nothing is called.
@@ -99,6 +103,7 @@ class TimeTaskQueue {
  private:
   using Tasks = ArrayList<Ref<TimeTaskMS>>;
 
+  static void Unguarded(FunctionRef<void()> call) { call(); }
   bool Remove(TimeTaskMS& task);
   void DropAll(std::unique_lock<std::recursive_mutex> guard);
 

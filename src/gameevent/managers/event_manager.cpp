@@ -88,9 +88,15 @@ void EventManager::Update() {
 void EventManager::RunPass() {
   const int64_t now = CUtils::TickTimeMS();
   UpdateRootEvents();
-  // The clock steps first, or the time up to a failing timer would be counted twice.
   const int64_t before = lastUpdateTickMS_.exchange(now);
-  timeTasks_.Update(static_cast<int32_t>(std::min<int64_t>(now - before, kLongestStepMS)));
+  timeTasks_.Update(static_cast<int32_t>(std::min<int64_t>(now - before, kLongestStepMS)),
+                    [this](FunctionRef<void()> call) {
+                      try {
+                        call();
+                      } catch (const std::exception&) {
+                        TryFixException(std::current_exception());
+                      }
+                    });
   OnUpdate();
   events_.Purge();
 }

@@ -39,7 +39,7 @@ void DovrantClient::Update(int32_t intervalMS) {
     }
   };
   tasks.ProcessMessages(guard);
-  guard([&] { timer_tasks.Update(intervalMS); });
+  timer_tasks.Update(intervalMS, guard);
   connector_.Update();
 }
 

@@ -63,7 +63,7 @@ void LayerZone::Update() {
   if (interval_ > 0) {
     ForEachObject([](LayerZoneObject& object) { object.InternalUpdate(); });
     ForEachObject([](LayerZoneObject& object) { object.InternalEndUpdate(); });
-    time_tasks_.Update(interval_);
+    time_tasks_.Update(interval_, [this](FunctionRef<void()> call) { Guarded(call); });
   }
   requests_.Update(interval_);
 }

@@ -116,6 +116,27 @@ TEST_F(TimeTaskQueueTest, AnErrorPostponesWhatComesAfterIt) {
   EXPECT_EQ(After(100), "");
 }
 
+TEST_F(TimeTaskQueueTest, AGuardKeepsAnErrorToItsOwnCall) {
+  const auto fail = [](TimeTaskMS&) { throw IOError("lost"); };
+  queue.AddTimeTask(10, 0, 4, fail)->OnExit.Subscribe(fail);
+  Add('a', 10, 0, 4);
+  int errors = 0;
+  const auto after = [&](std::int32_t elapsed) {
+    log.clear();
+    queue.Update(elapsed, [&](FunctionRef<void()> call) {
+      try {
+        call();
+      } catch (const IOError&) {
+        ++errors;
+      }
+    });
+    return log;
+  };
+  EXPECT_EQ(after(10), "a");
+  EXPECT_EQ(after(30), "aaaA");
+  EXPECT_EQ(errors, 5);
+}
+
 TEST_F(TimeTaskQueueTest, NoCallStartsOnceAnotherThreadHasDisposedTheTask) {
   std::atomic<bool> finished{false};
   std::thread owner([&] {
@@ -159,7 +180,7 @@ TEST(TimeTaskDisposal, NoCallStartsOnceAnyDisposeHasReturned) {
     self.Dispose();
   });
   task.Update(1000);
-  task.TryInvoke();
+  task.TryInvoke([](FunctionRef<void()> call) { call(); });
   waiting.join();
   EXPECT_EQ(calls, 1);
 }

@@ -36,8 +36,9 @@ TEST_F(DovrantClientTest, BringsErrorsToTheMainThreadAndGoesOn) {
   client.Connector().QueueTask([this] { events.push_back("goes on"); });
   client.QueueTask(fail("of the session"));
   client.AddTimeDelayMS(1, [&](auto&) { throw Exception("of a timed task"); });
+  client.AddTimeDelayMS(1, [this](auto&) { events.push_back("timed"); });
   client.Update(1);
-  EXPECT_EQ(events, (Lines{"of the session", "of a timed task", "goes on"}));
+  EXPECT_EQ(events, (Lines{"of the session", "of a timed task", "timed", "goes on"}));
   client.Update(1);
   EXPECT_EQ(events.back(), "of the connector");
   EXPECT_TRUE(log.Contains("of the connector"));

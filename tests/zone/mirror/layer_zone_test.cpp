@@ -129,6 +129,7 @@ TEST_F(LayerZoneTest, TheActorReplacesItsUnitAndDecidesWhoHasWon) {
 TEST_F(LayerZoneTest, TimeStandsUntilAnIntervalIsGivenAndThenKeepsTheLast) {
   Enter();
   const auto item = AddItem(1, 5, {3, 3, 0}, 120);
+  zone->AddTimePeriodicMS(10, [](auto&) { throw Exception("a timer fails"); });  // and keeps no other back
   zone->AddTimeDelayMS(100, [this](auto&) { heard.push_back("due"); });
   const auto tick = [&](int32_t interval) {
     zone->BeginUpdate(interval);

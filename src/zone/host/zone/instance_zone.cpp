@@ -77,7 +77,7 @@ void InstanceZone::RunPhases() {
   UpdatePositions(objects);
   flags_.Update();
   OnUpdate(*this);
-  mTimeTasks.Update(mLastInterval);
+  mTimeTasks.Update(mLastInterval, [this](FunctionRef<void()> call) { Guarded(call); });
   outbox_.UpdateEvents();
   ZoneChannel().Flush(this);
   space_.SpaceDiv().Flush(*this);
@@ -166,7 +166,7 @@ void InstanceZone::Run(std::function<void()> task) {
 
 Ref<TimeTaskMS> InstanceZone::AddTimeTask(int32_t intervalMS, int32_t delayMS, int32_t repeat, TickHandler handler) {
   return mTimeTasks.AddTimeTask(intervalMS, delayMS, repeat, [this, handler = std::move(handler)](TimeTaskMS& task) {
-    if (handler && !IsDisposed()) Guarded([&] { handler(task); });
+    if (handler && !IsDisposed()) handler(task);
   });
 }
 
