@@ -83,18 +83,41 @@ TEST_F(ManagerTest, TimersDoNotCatchUpOnAPause) {
 }
 
 TEST_F(ManagerTest, EventsAreForgottenFiveSecondsAfterTheyLeave) {
-  auto sequence = Begin("SequenceEvent"), neverStarted = Ref<BaseEvent>(New<Scripted>());
-  const int32_t ids[] = {sequence->ID(), neverStarted->ID()};
+  const auto sequence = Begin("SequenceEvent"), neverStarted = Ref<BaseEvent>(New<Scripted>());
   sequence->AddChild({EndingAtOnce(false), neverStarted});
-  const auto known = [&] { return (manager->GetEvent(ids[0]) ? 1 : 0) + (manager->GetEvent(ids[1]) ? 1 : 0); };
+  const auto known = [&](const Ref<BaseEvent>& e) { return manager->GetEvent(e->ID()) != nullptr; };
   Step();
-  Step(9000);
-  EXPECT_EQ(known(), 2) << "while somebody holds them";
-  sequence = neverStarted = nullptr;
   Step(5000);
-  EXPECT_EQ(known(), 2);
+  EXPECT_TRUE(known(sequence) && known(neverStarted));
   Step(1);
-  EXPECT_EQ(known(), 0);
+  EXPECT_FALSE(known(sequence) || known(neverStarted));
+}
+
+TEST_F(ManagerTest, OutputsGoWhenTwentyThousandNewerValuesHaveComeAndOutcomesNever) {
+  const auto leave = [&](const UnionValue& output) {
+    const auto e = New<Scripted>();
+    e->starting = [&](Scripted& self) {
+      self.Output = output;
+      self.Stop(true);
+    };
+    manager->StartEvent(e);
+    Step();
+    return e->ID();
+  };
+  const int32_t first = leave(ArrayOf(7));
+  const auto output = [&] { return manager->OutcomeOf(first)->Output; };
+  for (int i = 0; i < 20'000; ++i) leave(UnionValue::NewArray());  // holds no value
+  UnionValue list = UnionValue::NewArray();
+  list.SetElement(4999, 1);
+  const UnionValue lists = ArrayOf(list, list);
+  leave(lists);
+  leave(lists);
+  EXPECT_EQ(output()[0].ToInt32(), 7);
+  leave(lists);
+  leave(lists);
+  EXPECT_TRUE(output().IsNull());
+  EXPECT_TRUE(manager->OutcomeOf(first)->IsSuccess);
+  EXPECT_FALSE(manager->OutcomeOf(0));
 }
 
 TEST_F(ManagerTest, EventMayDisposeItsManager) {

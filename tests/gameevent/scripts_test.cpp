@@ -88,8 +88,8 @@ TEST_F(ScriptTest, BodiesEndAsTheySay) {
        "Api.Listen.RemoveEventListen(id) Api.TriggerEvent(id, 'c', 'd') Task.Sleep(1) return true, seen",
        "Successed:main end ab"},
       {"local ran local root = Task.StartEvent(function() Task.Sleep(1) return true, 8 end) "
-       "Task.Wait(Task.ContinueWith(root, function() ran = true end)) return true, ran",
-       "Successed:main end True"},
+       "local ok, value = Task.Wait(Task.ContinueWith(root, function() ran = true end)) return ok, value, ran",
+       "Successed:main end 8 True"},
       {"local ran, root = 0, Task.StartEvent(function() Task.Sleep(1) end) local function more() ran = ran + 1 end "
        "return Task.Wait(Task.ContinueWith(Task.ContinueWith(root, more), more)), ran",
        "Successed:main end 2"},
@@ -97,24 +97,6 @@ TEST_F(ScriptTest, BodiesEndAsTheySay) {
       {"local bad = Task.AddEvent(function() error('no', 0) end) "
        "return true, Task.Wait(Task.ContinueWith(bad, function() end))",
        "Successed:main end False no"},
-      // What ended long before the wait did, or before the wait for it began, still has its outcome.
-      {"local bad = Task.AddEvent(function() Task.Sleep(1) return false end) "
-       "CurrentManager:WaitParallel({bad, Task.DelaySec(8)}) local ok, id = coroutine.yield() return true, ok, id == "
-       "bad",
-       "Successed:main end False True"},
-      {"local all = {Task.AddEvent(function() Task.Sleep(1) return false end)} "
-       "for i = 2, 1200 do all[i] = Task.DelaySec(8) end "
-       "CurrentManager:WaitParallel(all) return true, (coroutine.yield())",
-       "Successed:main end False"},
-      {"local bad = Task.AddEvent(function() return false end) local first = Task.Wait(bad) Task.Sleep(7) "
-       "CurrentManager:WaitParallel({bad}) return true, first, (coroutine.yield())",
-       "Successed:main end False False"},
-      {"local late = Task.StartWaitAlways() Task.WaitSelect(Task.DelaySec(1), late) Task.Sleep(7) "
-       "return true, (Task.WaitSelect(late)), Task.Wait(late)",
-       "Successed:main end False False SelectWaitList"},
-      {"local root = Task.StartEvent(function() return true, 7 end) for i = 1, 7 do Task.Sleep(1) end "
-       "return Task.Wait(root)",
-       "Successed:main end 7"},
       // The second step never runs: nothing waits for it, and nothing can be added to it.
       {"local steps = Api.DoSharpApi('Async', 'QuarnCore.GameEvent.Events.SequenceEvent') "
        "Task.AddEventTo(steps, function() Task.Sleep(1) return false end) "
@@ -143,6 +125,54 @@ TEST_F(ScriptTest, BodiesEndAsTheySay) {
        "Successed:main end 开|始|终. 2"},
   };
   for (const auto& [body, outcome] : cases) EXPECT_EQ(Finish(body), outcome) << body;
+}
+
+// Whoever asks, however, whenever, and whatever was done to the event since.
+TEST_F(ScriptTest, AnOutcomeIsFinal) {
+  world.Run(R"(
+    local Api, Task, manager = EventApi, EventApi.Task, CurrentManager
+    local function withoutID(success, _, ...) return success, ... end
+    local ways = {
+      function(id) return Task.Wait(id) end,
+      function(id) return withoutID(Task.WaitSelect(id)) end,
+      function(id) return Task.Wait(Task.ContinueWith(id, function() end)) end,
+      function(id)
+        local told = manager:GetEventOutput(id)
+        return told.IsSuccess, told.IsSuccess and told.Output[1] or told.Output
+      end,
+      function(id) manager:WaitParallel({id}) return (coroutine.yield()) end,
+      function(id) return Api.IsEventSuccess(id) end,
+    }
+    function ask(id)
+      for _, way in ipairs(ways) do
+        local success, output = way(id)
+        heard = heard .. tostring(success) .. (output and ' ' .. output or '') .. ', '
+        Task.StopEvent(id, not success, 'late')
+        Api.SetEventOutput(id, 'late')
+      end
+    end)");
+  const struct {
+    const char *ending, *success, *output;
+  } cases[] = {
+      {"id = Task.AddEvent(function() return true, 7 end)", "true", " 7"},
+      {"id = Task.StartWaitAlways() Task.StopEvent(id, false, 'why')", "false", " why"},
+      {"id = Task.AddEvent(function() error('no', 0) end)", "false", " no"},
+      {"id = Task.StartWaitAlways() Task.WaitSelect(Task.DelaySec(0), id) Task.StopEvent(id)", "false",
+       " SelectWaitList"},
+      // The second step of a sequence whose first fails never runs.
+      {"local steps = Api.DoSharpApi('Async', 'QuarnCore.GameEvent.Events.SequenceEvent') "
+       "Task.AddEventTo(steps, function() return false end) id = Task.AddEventTo(steps, function() end)",
+       "false", ""},
+  };
+  for (const auto& [ending, success, output] : cases) {
+    const std::string full = std::string(success) + output + ", ", brief = std::string(success) + ", ";
+    const std::string answers = full + full + full + full + brief + brief;
+    world.Run("heard = ''");
+    world.Spawn("local id Task.Wait(Task.StartEvent(function() " + std::string(ending) +
+                " end)) ask(id) Task.Sleep(7) ask(id) Task.Sleep(7) ask(id)");
+    Step(250, 70);
+    EXPECT_EQ(world.Run("return heard"), answers + answers + answers) << ending;
+  }
 }
 
 TEST_F(ScriptTest, CallsTheApiOfAnotherManager) {
@@ -310,7 +340,7 @@ TEST_F(ScriptTest, EndedEventsLeaveNothingBehind) {
   EXPECT_EQ(BaseEvent::STotalEvents().size(), before);
   EXPECT_EQ(world.Run("collectgarbage() return next(scripts) == nil and #_total_global._historyIds <= 10"), "True");
 
-  // Nor do those that a script which goes on has listened to; of those that have failed it keeps the latest.
+  // Nor do those that a script which goes on has started, waited for and listened to.
   world.Spawn(R"(for i = 1, 300 do
     local heard = function() end
     scripts[heard] = true
@@ -320,13 +350,8 @@ TEST_F(ScriptTest, EndedEventsLeaveNothingBehind) {
     Task.WaitSelect(Api.Listen.AddPeriodicSec(0, 0, heard), Task.DelaySec(60)) end Task.Sleep(60))");
   Step(10, 900);
   Step(3000, 5);
-  EXPECT_LT(BaseEvent::STotalEvents().size(), before + 110);
+  EXPECT_EQ(BaseEvent::STotalEvents().size(), before + 2) << "the script and its sleep";
   EXPECT_EQ(world.Run("collectgarbage() return next(scripts) == nil"), "True");
-
-  // Those whose outcome a running script may still ask for are kept, but not without end.
-  world.Spawn("for i = 1, 3000 do Task.StartEvent(function() end) end Task.Sleep(60)");
-  Step(3000, 5);
-  EXPECT_LT(BaseEvent::STotalEvents().size(), before + 1110);
 }
 
 TEST_F(ScriptTest, AnEventForgetsThoseThatHaveCeasedToListen) {

@@ -171,6 +171,7 @@ void BaseEvent::SetState(EventState value, const Text* reason) {
   if (IsStopedState(value)) {
     Guarded([&] { StopChildren(value); });
     Guarded([&] { OnBeforeStop(); });
+    Guarded([&] { Mgr()->OnFixOutput(*this); });
     stopTickMS_ = CUtils::TickTimeMS();
   } else {
     startTickMS_ = CUtils::TickTimeMS();
@@ -193,10 +194,11 @@ void BaseEvent::DriveLinkedEvents(EventState value) {
   const std::vector<int32_t> links = linkedEvents_;
   lock.unlock();
   for (const int32_t id : links) {
-    if (const auto linked = Mgr()->GetEvent(id)) {
-      linked->SetReason(ResultReason());
-      linked->SetState(value);
-    }
+    const auto linked = Mgr()->GetEvent(id);
+    if (!linked) continue;
+    linked->SetReason(ResultReason());
+    if (!linked->IsOver() && !linked->IsBeforeStop()) linked->Output = Output;
+    linked->SetState(value);
   }
 }
 
@@ -217,7 +219,6 @@ void BaseEvent::RunStartSteps() {
 // Each step is made whatever became of those before it: a parent that is not told would wait for ever.
 void BaseEvent::RunStopSteps(EventState value) {
   const auto manager = Mgr();
-  Guarded([&] { manager->OnFixOutput(*this); });
   if (value == EventState::Failed) Output = ResultReason();
   Guarded([&] { StopChildren(value); });
   Guarded([&] { OnStop(); });

@@ -105,7 +105,7 @@ class BaseEvent : public Object, public std::enable_shared_from_this<BaseEvent> 
   // As a child, this event starts only when that one has ended, in whichever way, or is unknown to the manager.
   void AddDependEvent(int32_t eId);
   void RemoveDependEvent(int32_t eId);
-  // That event takes over every state that this one enters, and its reason.
+  // That event takes over every state that this one enters, with its reason and its output.
   void AddResultLink(int32_t eId);
   void RemoveResultLink(int32_t eId);
 
@@ -122,8 +122,9 @@ class BaseEvent : public Object, public std::enable_shared_from_this<BaseEvent> 
   Ref<BaseEvent> ContinueWith(Action act);
   // An event that calls `act` when it starts, and succeeds.
   static Ref<BaseEvent> CreateActionEvent(std::function<void(BaseEvent&)> act);
-  // An event that calls `act` when it starts, and ends as `before` did, with its output.
-  static Ref<BaseEvent> CreateContinuation(Action act, Ref<BaseEvent> before);
+  // An event that calls `act` when it starts, and ends as the event of that ID did, with its output. It succeeds when
+  // the manager has never known that one.
+  static Ref<BaseEvent> CreateContinuation(Action act, int32_t before);
   // For the beginning of the next update. What is queued while the actions run is dropped.
   void QueueAction(Action act) { queueActions_.Subscribe(std::move(act)); }
 

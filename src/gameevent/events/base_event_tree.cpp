@@ -170,12 +170,14 @@ Ref<BaseEvent> BaseEvent::CreateActionEvent(std::function<void(BaseEvent&)> act)
   return e;
 }
 
-Ref<BaseEvent> BaseEvent::CreateContinuation(Action act, Ref<BaseEvent> before) {
+Ref<BaseEvent> BaseEvent::CreateContinuation(Action act, int32_t before) {
   Ref<BaseEvent> e = CreatePlain();
-  e->OnEventStart.Subscribe([act = std::move(act), before = std::move(before)](BaseEvent& self) {
+  e->OnEventStart.Subscribe([act = std::move(act), before](BaseEvent& self) {
     act();
-    self.Output = before->Output;
-    self.Stop(before->IsSuccessed(), before->ResultReason());
+    const auto outcome = self.Mgr()->OutcomeOf(before);
+    const bool success = !outcome || outcome->IsSuccess;
+    if (outcome) self.Output = outcome->Output;
+    self.Stop(success, success || self.Output.IsNull() ? Text() : self.Output.ToString());
   });
   return e;
 }
@@ -187,7 +189,7 @@ Ref<BaseEvent> BaseEvent::LastToEnd() {
 }
 
 Ref<BaseEvent> BaseEvent::ContinueWith(Action act) {
-  return ContinueWith(CreateContinuation(std::move(act), LastToEnd()));
+  return ContinueWith(CreateContinuation(std::move(act), LastToEnd()->ID()));
 }
 
 Ref<BaseEvent> BaseEvent::ContinueWith(const Ref<BaseEvent>& e) {

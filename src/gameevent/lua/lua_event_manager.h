@@ -78,6 +78,7 @@ class LuaEventManager : public EventManager {
 
   // ---- Any event. An unknown ID is no error. ----
 
+  // The first three do nothing to an event that is over, and its sandbox is none.
   void StopEvent(int32_t id, bool success, const Text& reason);
   void TriggerLuaEvent(int32_t eid, const Any& p);
   void SetEventOutput(int32_t id, const Any& obj);
@@ -121,8 +122,8 @@ class LuaEventManager : public EventManager {
  private:
   Ref<LuaWorldEvent> Current() const;
   LuaWorldEvent::IDs ReadIDs(const Any& list) const;
-  // Hands an event to the current script by its ID; 0 for none.
-  int32_t HandOver(const Ref<BaseEvent>& e) const;
+  // None when it is over.
+  Ref<BaseEvent> FindUnended(int32_t id) const;
   // The ID of the event that `start` gives; 0 for none, and after an error.
   int32_t GuardedID(FunctionRef<Ref<BaseEvent>()> start);
   Ref<BaseEvent> AddLuaChild(const Ref<BaseEvent>& parent, const Any& t);

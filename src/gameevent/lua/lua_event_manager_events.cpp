@@ -22,8 +22,8 @@ UnionValue ToArgumentTable(const UnionValue& values) {
   return table;
 }
 
-bool HasIndexedOutput(const BaseEvent& e) {
-  const auto* record = Decorator::Get(e.RuntimeType());
+bool HasIndexedOutput(const Type* eventType) {
+  const auto* record = eventType ? Decorator::Get(*eventType) : nullptr;
   return !record || record->OutputIndex;
 }
 
@@ -58,15 +58,10 @@ QUARN_DESCRIBE(LuaRpcInfo) {
 
 // ---- starting events ----
 
-int32_t LuaEventManager::HandOver(const Ref<BaseEvent>& e) const {
-  if (!e) return 0;
-  if (const auto current = PeekLuaEvent()) current->Hold(e);
-  return e->ID();
-}
-
 int32_t LuaEventManager::GuardedID(FunctionRef<Ref<BaseEvent>()> start) {
   try {
-    return HandOver(start());
+    const Ref<BaseEvent> e = start();
+    return e ? e->ID() : 0;
   } catch (const std::exception&) {
     TryFixException(std::current_exception());
     return 0;
@@ -152,16 +147,14 @@ int32_t LuaEventManager::ContinueWith(int32_t id, const Any& fnObj) {
   const BaseEvent::Action action = [system = system_, fnObj] {
     SafeCallFunction(system->CastToLuaFunction(fnObj), {});
   };
-  const Ref<BaseEvent> before = GetEvent(id);
-  if (before && !before->IsOver()) {
+  if (const Ref<BaseEvent> before = FindUnended(id)) {
     const Ref<BaseEvent> container = before->ContinueWith(action);
     if (!container->Mgr()) StartEvent(container);  // scripts only get its ID, so they could not
-    return HandOver(container);
+    return container->ID();
   }
-  const Ref<BaseEvent> e = before ? BaseEvent::CreateContinuation(action, before)
-                                  : BaseEvent::CreateActionEvent([action](BaseEvent&) { action(); });
+  const Ref<BaseEvent> e = BaseEvent::CreateContinuation(action, id);
   Current()->Do(e);
-  return HandOver(e);
+  return e->ID();
 }
 
 // ---- the current event ----
@@ -202,38 +195,42 @@ void LuaEventManager::RemoveEventListen(int32_t id) {
 
 // ---- any event ----
 
+Ref<BaseEvent> LuaEventManager::FindUnended(int32_t id) const {
+  Ref<BaseEvent> e = GetEvent(id);
+  return e && !e->IsOver() ? e : nullptr;
+}
+
 void LuaEventManager::StopEvent(int32_t id, bool success, const Text& reason) {
-  if (const auto e = GetEvent(id)) e->Stop(success, reason);
+  if (const auto e = FindUnended(id)) e->Stop(success, reason);
 }
 
 void LuaEventManager::TriggerLuaEvent(int32_t eid, const Any& p) {
-  const Ref<BaseEvent> e = GetEvent(eid);
-  if (!e || e->IsStoped() || e->IsBeforeStop()) return;
+  const Ref<BaseEvent> e = FindUnended(eid);
+  if (!e || e->IsBeforeStop()) return;
   const UnionValue table = system_->InnerObjectToUnionValue(p);
   const UnionValue values = FromArgumentTable(table, true);
   e->Trigger(values.IsArray() ? values : FromArgumentTable(table, false));
 }
 
 void LuaEventManager::SetEventOutput(int32_t id, const Any& obj) {
-  if (const auto e = GetEvent(id)) {
-    e->Output = FromArgumentTable(system_->InnerObjectToUnionValue(obj), HasIndexedOutput(*e));
+  if (const auto e = FindUnended(id)) {
+    e->Output = FromArgumentTable(system_->InnerObjectToUnionValue(obj), HasIndexedOutput(&e->RuntimeType()));
   }
 }
 
 Any LuaEventManager::GetEventOutput(int32_t id) const {
-  const Ref<BaseEvent> e = GetEvent(id);
-  if (!e) return Any();
-  if (const auto current = PeekLuaEvent(); current && e->IsOver()) current->LetGo(e);
-  const bool unpack = HasIndexedOutput(*e);
-  UnionValue outcome = UnionValue::NewMap();
-  outcome.SetElement("IsSuccess", e->IsSuccessed());
-  outcome.SetElement("UnpackOutput", unpack);
-  outcome.SetElement("Output", unpack && e->IsSuccessed() ? ToArgumentTable(e->Output) : e->Output);
-  return UnionValueToLuaObject(outcome);
+  const auto outcome = OutcomeOf(id);
+  if (!outcome) return Any();
+  const bool unpack = HasIndexedOutput(outcome->EventType);
+  UnionValue told = UnionValue::NewMap();
+  told.SetElement("IsSuccess", outcome->IsSuccess);
+  told.SetElement("UnpackOutput", unpack);
+  told.SetElement("Output", unpack && outcome->IsSuccess ? ToArgumentTable(outcome->Output) : outcome->Output);
+  return UnionValueToLuaObject(told);
 }
 
 Any LuaEventManager::GetEventSandbox(int32_t id) const {
-  const auto e = As<LuaWorldEvent>(GetEvent(id));
+  const auto e = As<LuaWorldEvent>(FindUnended(id));
   return e ? e->GetSandbox() : Any();
 }
 
@@ -249,13 +246,12 @@ int32_t LuaEventManager::GetRootEventID(int32_t id) const {
 }
 
 bool LuaEventManager::IsEventStoped(int32_t id) const {
-  const Ref<BaseEvent> e = GetEvent(id);
-  return !e || e->IsOver();
+  return !FindUnended(id);
 }
 
 bool LuaEventManager::IsEventSuccess(int32_t id) const {
-  const Ref<BaseEvent> e = GetEvent(id);
-  return e && e->IsSuccessed();
+  const auto outcome = OutcomeOf(id);
+  return outcome && outcome->IsSuccess;
 }
 
 }  // namespace QuarnCore::GameEvent

@@ -71,8 +71,6 @@ void LuaWorldEvent::OnBeforeStop() {
 void LuaWorldEvent::OnStop() {
   const AsCurrent current(*this);
   RemoveAllBindTriggers();
-  held_.clear();
-  failed_.clear();
   try {
     SafeCallFunction(script_.stop, {script_.table->InnerTable(), IsSuccessed()});
   } catch (const std::exception&) {
@@ -102,23 +100,8 @@ void LuaWorldEvent::BindTrigger(BaseEvent& e, Ref<Lua::ILuaFunction> handler) {
 
 // ---- waits ----
 
-void LuaWorldEvent::Hold(const Ref<BaseEvent>& e) {
-  if (e && !IsStoped()) HoldLatest(held_, e, 1000);  // a script may start events for hours and ask for none of them
-}
-
-void LuaWorldEvent::LetGo(const Ref<BaseEvent>& e) {
-  held_.erase(e->ID());
-  if (!e->IsSuccessed()) HoldLatest(failed_, e, 100);
-}
-
-void LuaWorldEvent::HoldLatest(HeldEvents& events, const Ref<BaseEvent>& e, size_t most) {
-  events[e->ID()] = e;
-  while (events.size() > most) events.erase(events.begin());
-}
-
 bool LuaWorldEvent::Wait(int32_t id) {
   if (IsEnding() || Mgr()->IsEventStoped(id)) return false;
-  held_[id] = Mgr()->GetEvent(id);
   waits_.id = id;
   waits_.all = false;
   return true;
@@ -135,7 +118,6 @@ bool LuaWorldEvent::WaitFor(IDs& list, IDs ids) {
   if (IsEnding()) return false;
   // No event has this ID, so that a wait for none ends too.
   if (ids.empty()) ids.push_back(0);
-  for (const int32_t id : ids) held_[id] = Mgr()->GetEvent(id);  // all, however many
   list = std::move(ids);
   return true;
 }
@@ -146,11 +128,7 @@ void LuaWorldEvent::OnUpdate(int32_t) {
   } else if (waits_.all && IsChildrenStoped()) {
     ResumeLuaFunction(true, 0);
   } else if (!waits_.select.empty()) {
-    if (const auto winner = FirstEnded(waits_.select)) {
-      // The wait ends first, or a loser that is a child would be taken for the winner.
-      StopLosers(std::exchange(waits_, {}).select, *winner);
-      ResumeWithOutcomeOf(*winner);
-    }
+    if (const auto winner = FirstEnded(waits_.select)) EndSelect(*winner);
   } else if (!waits_.parallel.empty()) {
     ResumeIfParallelEnded();
   } else if (const auto first = FirstEnded(waits_.any)) {
@@ -168,10 +146,7 @@ void LuaWorldEvent::CheckStopEvent(int32_t eID) {
   } else if (waits_.all && IsChildrenStoped()) {
     ResumeLuaFunction(true, 0);
   } else if (!waits_.select.empty()) {
-    if (!Lists(waits_.select, eID)) return;
-    const IDs listed = waits_.select;
-    ResumeWithOutcomeOf(eID);
-    StopLosers(listed, eID);
+    if (Lists(waits_.select, eID)) EndSelect(eID);
   } else if (!waits_.parallel.empty()) {
     if (Lists(waits_.parallel, eID)) ResumeIfParallelEnded();
   } else if (Lists(waits_.any, eID)) {
@@ -184,26 +159,26 @@ std::optional<int32_t> LuaWorldEvent::FirstEnded(const IDs& ids) const {
   return found == ids.end() ? std::nullopt : std::optional(*found);
 }
 
-void LuaWorldEvent::StopLosers(const IDs& ids, int32_t winner) {
-  for (const int32_t id : ids) {
-    const Ref<BaseEvent> loser = id == winner ? nullptr : Mgr()->GetEvent(id);
-    if (!loser) continue;
-    loser->Stop(false, "SelectWaitList");
-    LetGo(loser);
+// The wait ends first, or a loser that is a child would be taken for the winner.
+void LuaWorldEvent::EndSelect(int32_t winner) {
+  for (const int32_t id : std::exchange(waits_, {}).select) {
+    if (id != winner) Mgr()->StopEvent(id, false, "SelectWaitList");
   }
+  ResumeWithOutcomeOf(winner);
 }
 
-void LuaWorldEvent::ResumeWithOutcomeOf(int32_t id) {
-  const Ref<BaseEvent> e = Mgr()->GetEvent(id);
-  ResumeLuaFunction(!e || e->IsSuccessed(), id);
+bool LuaWorldEvent::CountsAsSucceeded(int32_t id) const {
+  const auto outcome = Mgr()->OutcomeOf(id);
+  return !outcome || outcome->IsSuccess;
 }
 
 void LuaWorldEvent::ResumeIfParallelEnded() {
+  const IDs& ids = waits_.parallel;
+  // Their outcomes, which are copies, only once all have one.
+  if (!std::ranges::all_of(ids, [&](int32_t id) { return Mgr()->IsEventStoped(id); })) return;
   int32_t failed = 0;
-  for (const int32_t id : waits_.parallel) {
-    const Ref<BaseEvent> e = Mgr()->GetEvent(id);
-    if (e && !e->IsOver()) return;
-    if (e && !e->IsSuccessed()) failed = id;
+  for (const int32_t id : ids) {
+    if (!CountsAsSucceeded(id)) failed = id;
   }
   ResumeLuaFunction(failed == 0, failed);
 }

@@ -30,22 +30,14 @@ class LuaWorldEvent : public LuaBaseEvent {
   // The table under "script", until the event has stopped.
   Any GetSandbox() const;
 
-  // Holds an event, so that the manager does not forget it, until this one has stopped or lets it go: what the script
-  // has started or waits for. Of very many that it starts, only the latest.
-  void Hold(const Ref<BaseEvent>& e);
-  // For an event whose end the script knows. It may ask again, and a forgotten event counts as succeeded, so the latest
-  // that have failed are still held.
-  void LetGo(const Ref<BaseEvent>& e);
-
   // One wait at a time; false when this event is ending. The stop of a child ends a wait at once, that of another
-  // event in the next update. An event that the manager did not know when the wait began counts as succeeded, and so do
-  // no events.
+  // event in the next update. An event that the manager has never known counts as succeeded, and so do no events.
   //
   // Also false for an event that has ended.
   bool Wait(int32_t id);
   // For all children; resumes with true and 0.
   bool WaitAll();
-  // For the first to end. The others fail with "SelectWaitList".
+  // For the first to end. The others fail with "SelectWaitList" before the script goes on.
   bool WaitSelect(IDs ids) { return WaitFor(waits_.select, std::move(ids)); }
   // For all; resumes with false and the last that failed, or true and 0.
   bool WaitParallel(IDs ids) { return WaitFor(waits_.parallel, std::move(ids)); }
@@ -79,20 +71,16 @@ class LuaWorldEvent : public LuaBaseEvent {
     IDs select, parallel, any;
   };
 
-  using HeldEvents = std::map<int32_t, Ref<BaseEvent>>;  // by ID, so the oldest comes first
-
-  static void HoldLatest(HeldEvents& events, const Ref<BaseEvent>& e, size_t most);
   bool IsEnding() const { return IsStoped() || IsBeforeStop(); }
   bool WaitFor(IDs& list, IDs ids);
-  // The first whose event has ended or is forgotten.
   std::optional<int32_t> FirstEnded(const IDs& ids) const;
-  void ResumeWithOutcomeOf(int32_t id);
+  bool CountsAsSucceeded(int32_t id) const;
+  void ResumeWithOutcomeOf(int32_t id) { ResumeLuaFunction(CountsAsSucceeded(id), id); }
   void ResumeIfParallelEnded();
-  void StopLosers(const IDs& ids, int32_t winner);
+  void EndSelect(int32_t winner);
 
   Script script_;
   Waits waits_;
-  HeldEvents held_, failed_;
 };
 
 }  // namespace QuarnCore::GameEvent

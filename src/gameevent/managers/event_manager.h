@@ -83,8 +83,10 @@ class EventManager : public Object, public Disposable, public std::enable_shared
   // By full name or type; neither registered nor started.
   virtual Ref<BaseEvent> CreateEvent(const std::string& eType);
   virtual Ref<BaseEvent> CreateEvent(const Type& t);
-  // Also one that has ended, while somebody holds it and for five seconds more.
+  // Also one that has ended, for five seconds more.
   Ref<BaseEvent> GetEvent(int32_t id) const { return events_.Find(id); }
+  // How an event has ended, which it tells for good; none for one that the manager has never known. See EventRegistry.
+  std::optional<EventOutcome> OutcomeOf(int32_t id) const { return events_.OutcomeOf(id); }
   int32_t EventCount() const { return events_.LiveCount(); }
   // The ID of the root that is being stepped, or 0.
   int32_t CurrentRootEvent() const { return currentRootEvent_; }

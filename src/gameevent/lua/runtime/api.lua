@@ -94,16 +94,9 @@ function Api.TriggerEvent(id, ...) manager:TriggerLuaEvent(id, values.pack(...))
 
 -- Any event, and the manager
 
-function Api.IsEventSuccess(id)
-  if manager:IsEventExists(id) then return manager:IsEventSuccess(id) end
-  for _, ended in ipairs(state._historyIds) do
-    if ended.id == id then return ended.success end
-  end
-  return false
-end
-
 function Api.SetEventOutput(id, ...) manager:SetEventOutput(id, values.pack(...)) end
 function Api.IsEventStoped(id) return manager:IsEventStoped(id) end
+function Api.IsEventSuccess(id) return manager:IsEventSuccess(id) end
 function Api.GetCurrentEventID() return manager:GetCurrentEventID() end
 function Api.GetParentEventID(id) return manager:GetParentEventID(id) end
 function Api.ReStart() manager:ReStart() end

@@ -33,14 +33,11 @@ end
 
 -- For one event, or for all children. Gives its success and its output.
 function waits.wait(id)
+  local ended = id and manager:IsEventStoped(id) and manager:GetEventOutput(id)
+  if ended then return ended.IsSuccess, waits.outputOf(ended) end
+  if not (canWait() and (id and manager:Wait(id) or not id and manager:WaitAll())) then return refuse() end
   local success
-  if id and manager:IsEventExists(id) and manager:IsEventStoped(id) then
-    success = manager:IsEventSuccess(id)
-  elseif canWait() and (id and manager:Wait(id) or not id and manager:WaitAll()) then
-    success, id = coroutine.yield()
-  else
-    return refuse()
-  end
+  success, id = coroutine.yield()
   if id == 0 then return success end
   return success, waits.outputOf(manager:GetEventOutput(id))
 end
