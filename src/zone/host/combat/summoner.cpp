@@ -29,6 +29,17 @@ InstanceUnit* Summoner::summonUnit(InstanceUnit& summoner, Ref<UnitInfo> info, c
   return unit;
 }
 
+// Neither in a hole nor in a wall, but up any slope that its summoner could walk.
+Vector3 Summoner::PlaceBeside(const InstanceUnit& summoner, const Vector3& pos) const {
+  const ZoneTerrain& terrain = zone_.Terrain();
+  Vector3 floor = pos;
+  const VoxelLayer* layer = nullptr;
+  if (terrain.TryUpdatePos(floor, layer)) return pos;
+  const float step = terrain.Terrain3D().StepIntercept();
+  const Vector3 end = terrain.EndOfStraightWalk(summoner.Position(), pos, summoner.BodyHeight(), step);
+  return Vector2(end) == Vector2(pos) ? end : summoner.Position();
+}
+
 void Summoner::unitSummonUnit(InstanceUnit& summoner, const Zone::SummonUnit& summon) {
   using Geometry::VectorHelper::MovePolar;
   Vector3 centre = summoner.Position();
@@ -43,9 +54,7 @@ void Summoner::unitSummonUnit(InstanceUnit& summoner, const Zone::SummonUnit& su
     const float direction = CMath::RandomRadians(random);
     Vector3 pos = centre;
     MovePolar(pos, angle, distance);
-    Vector3 floor = pos;
-    const VoxelLayer* layer = nullptr;
-    if (!zone_.Terrain().TryUpdatePos(floor, layer)) pos = summoner.Position();  // a hole, or inside a wall
+    pos = PlaceBeside(summoner, pos);
     zone_.PostEffect(summoner.ID(), pos, direction, summon.Effect);
     summonUnit(summoner, info, name, summon.UnitLevel, pos, direction);
   }

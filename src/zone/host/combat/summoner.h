@@ -28,6 +28,7 @@ class Summoner {
                            const Vector3& pos, float direction);
 
  private:
+  Vector3 PlaceBeside(const InstanceUnit& summoner, const Vector3& pos) const;
   Ref<UnitInfo> AllowedUnit(InstanceUnit& summoner, const Zone::SummonUnit& summon, Text& name);
 
   InstanceZone& zone_;

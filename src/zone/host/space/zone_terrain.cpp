@@ -36,6 +36,22 @@ bool ZoneTerrain::TouchMap(const InstanceZonePosition& o) const {
   return IntersectMapByPos(o.Position());
 }
 
+Vector3 ZoneTerrain::EndOfStraightWalk(const Vector3& from, Vector2 to, float height, float climb) const {
+  const auto steps = TruncateToInt(Vector2::Distance(from, to) / (GridCell() / 2)) + 1;
+  Vector3 sure = from, at = from;
+  for (int32_t step = 1; step <= steps; ++step) {
+    const float part = static_cast<float>(step) / static_cast<float>(steps);
+    const Vector2 ahead = step == steps ? to : Vector2(from) + (to - Vector2(from)) * part;
+    const Voxel::Data::VoxelCell* const cell = Terrain3D().FindCellByPos(ahead);
+    const VoxelLayer* floor = nullptr;
+    Vector3 next(ahead, at.Z);
+    if (!cell || !cell->TryTouchMoveTo(next, height, climb, floor)) return sure;
+    next.Z = floor->Upward;
+    sure = std::exchange(at, next);
+  }
+  return at;
+}
+
 const VoxelLayer* ZoneTerrain::FindNearRandomMoveableNode(const Vector3& pos, float radius) {
   return voxelWorld->FindNearRandomMoveableNode(zone_.RandomN(), pos, radius);
 }

@@ -41,6 +41,10 @@ class ZoneTerrain {
   // Whether something can stand there. A point that is within the step below its floor is lifted onto it.
   bool TryUpdatePos(Vector3& pos, const VoxelLayer*& layer) const { return Terrain3D().TryUpdatePos(pos, layer); }
 
+  // On the floor, where a body of that height ends that walks straight to a point, down anywhere and up by at most
+  // `climb` at once: there, or at least half a cell before what stops it.
+  Vector3 EndOfStraightWalk(const Vector3& from, Vector2 to, float height, float climb) const;
+
   // Where a straight move toward a random point within the radius ends; two draws. From a point the result may be none;
   // from a layer it is then that layer.
   const VoxelLayer* FindNearRandomMoveableNode(const Vector3& pos, float radius);

@@ -467,6 +467,18 @@ TEST_F(GuardTest, ASummonStandsBesideASummonerWhoFacesAWallOrAHole) {
   }
 }
 
+TEST_F(GuardTest, SummonsStandBesideASummonerWhoFacesASteepSlope) {
+  World = Voxel::TestWorlds::FromHeights(20, 8, [](int32_t x, int32_t) { return 0.9f * static_cast<float>(x); });
+  Unit(3, UnitType::TYPE_SUMMON).LifeTimeMS = 60'000;
+  InstanceUnit& summoner = Add(kDummy, 1, {5.5f, 4.5f, 5});
+  Zone::SummonUnit summon(3);
+  summon.Count = 5;
+  zone().Summons().unitSummonUnit(summoner, summon);
+  for (const InstanceUnit* unit : zone().Objects().AllUnits()) {
+    EXPECT_TRUE(unit == &summoner || unit->X() > summoner.X() + 0.5f) << unit->X();
+  }
+}
+
 TEST_F(GuardTest, ANeutralIsOverlookedAndStrikesBackAtTheLastToHitIt) {
   Unit(3, UnitType::TYPE_NEUTRALITY).BaseSkillID = Unit(kGuard).BaseSkillID;
   auto& neutral = dynamic_cast<InstanceNature&>(Add(3, 3, {10, 10, 0}));
