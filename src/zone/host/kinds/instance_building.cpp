@@ -17,7 +17,7 @@ InstanceBuilding::InstanceBuilding(InstanceZone& zone, const Host::AddUnit& add)
 
 bool InstanceBuilding::CanHurt(const InstanceUnit& unit, AttackReason reason) const {
   return unit.Force() != Force() && Parent().IsAttackable(*this, unit, CastTarget::Enemy, reason, Info().get()) &&
-         HasSkillInReach(*this, unit);
+         HasSkillInReach(*this, unit, Position());
 }
 
 bool InstanceBuilding::Select(ViewTrigger&, InstanceUnit& unit) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "zone/host/combat/collider.h"
 #include "zone/host/unit/instance_unit.h"
 #include "zone/host/zone/instance_zone.h"
 
@@ -27,9 +28,13 @@ bool OfferSkillTargets(InstanceUnit& caster, bool autoLaunchOnly, FunctionRef<bo
   return false;
 }
 
-bool HasSkillInReach(const InstanceUnit& caster, const InstanceUnit& enemy) {
+bool HasSkillInReach(const InstanceUnit& caster, const InstanceUnit& target, const Vector3& from) {
+  const CastTarget relation = caster.Force() == target.Force() ? CastTarget::AlliesIncludeSelf : CastTarget::Enemy;
   return std::ranges::any_of(caster.Skills().SkillStatus(), [&](const auto& skill) {
-    return skill->IsAutomaticFor(CastTarget::Enemy) && skill->checkTargetRange(&enemy, false);
+    if (!skill->IsAutomaticFor(relation)) return false;
+    VoxelCylinder reach = skill->Owner().Caster().ReachOf(*skill->Data());
+    reach.Center = from;
+    return Collider::Cylinder_Touch_HitBody(target, reach);
   });
 }
 

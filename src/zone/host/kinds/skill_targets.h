@@ -10,7 +10,8 @@ namespace QuarnCore::Game3D::Host {
 // Ends, with true, when `take` answers true.
 bool OfferSkillTargets(InstanceUnit& caster, bool autoLaunchOnly, FunctionRef<bool(SkillState&, InstanceUnit&)> take);
 
-// Whether one of the skills that a unit uses on enemies by itself reaches that one, now or when it has cooled down.
-bool HasSkillInReach(const InstanceUnit& caster, const InstanceUnit& enemy);
+// Whether one of the skills that a unit uses by itself on such as that one reaches him from there, now or when it has
+// cooled down. Homing ones have their range, too.
+bool HasSkillInReach(const InstanceUnit& caster, const InstanceUnit& target, const Vector3& from);
 
 }  // namespace QuarnCore::Game3D::Host

@@ -64,7 +64,7 @@ void InstanceGuard::updateTracingTarget() {
   InstanceUnit& target = tracing->TargetUnit();
   const bool mayAttack = pursuit_.MayAttack(target, AttackReason::Tracing);
   if (!mayAttack) Hate().Remove(target);
-  if (!mayAttack || !pursuit_.CanGetAt(target)) {
+  if (!mayAttack || !pursuit_.Reach().CanGetAt(target)) {
     if (States().CurrentState() == tracing) DoSomething();
     // Also a chase that has just begun: it runs on, but neither holds back recovery nor counts for the leash.
     pursuit_.ForgetChase();
@@ -97,9 +97,13 @@ void InstanceGuard::updateGuardTarget() {
 void InstanceGuard::updateBackToOrgin() {
   if (mBackToPosition == mGuardTarget && !IsReturning()) mBackToPosition = nullptr;
   if (!IsLeashed() || !mCheckInGuardLimit.Update(Parent().UpdateIntervalMS())) return;
-  mIsShutOut = mIsShutOut && IsBeyondLeash();
+  mIsShutOut = mIsShutOut && !IsWithinLeash(Position());
   // One that is rooted fights where it stands, and is called back when it can walk.
-  if (MoveSpeedSEC() != 0 && ((IsBeyondLeash() && !mIsShutOut) || !IsTargetWithinLeash())) backToOrgin();
+  if (MoveSpeedSEC() == 0 || ((IsWithinLeash(Position()) || mIsShutOut) && IsTargetWithinLeash())) return;
+  // The way there was too long, not the enemy too far: it would set out again and again.
+  if (const InstanceUnit* const target = pursuit_.Target(); target && IsWithinLeash(target->Position()))
+    pursuit_.Reach().KeepTo([this](const Vector3& point) { return IsWithinLeash(point); });
+  backToOrgin();
 }
 
 // An escort is back when it is near its companion.
@@ -117,8 +121,8 @@ bool InstanceGuard::IsLeashed() const {
   return Info()->GuardRangeLimit > Info()->GuardRange;
 }
 
-bool InstanceGuard::IsBeyondLeash() const {
-  return IsLeashed() && !Collider::Intersects(Position(), mOrginPosition, Info()->GuardRangeLimit);
+bool InstanceGuard::IsWithinLeash(const Vector3& point) const {
+  return !IsLeashed() || Collider::Intersects(point, mOrginPosition, Info()->GuardRangeLimit);
 }
 
 bool InstanceGuard::IsTargetWithinLeash() const {
@@ -166,7 +170,7 @@ void InstanceGuard::onStateChanged(State* old, State& now) {
 void InstanceGuard::EndReturn(State& way) {
   mBackToPosition = nullptr;
   const auto* const home = way.AsKind<StateBackToPosition>();
-  if (!home || !home->IsDone() || MoveSpeedSEC() == 0 || !IsBeyondLeash()) return;
+  if (!home || !home->IsDone() || MoveSpeedSEC() == 0 || IsWithinLeash(Position())) return;
   mIsShutOut = home->IsShutIn();
   if (!mIsShutOut) SetOrginPosition(Position());
 }
@@ -246,7 +250,7 @@ void InstanceGuard::GuardUnit(const Ref<IZoneUnit>& vip) {
 
 void InstanceGuard::FollowAndAttack(const Ref<IZoneUnit>& target, AttackReason reason) {
   auto* const enemy = dynamic_cast<InstanceUnit*>(target.get());
-  if (enemy) pursuit_.TryAgain(*enemy);
+  if (enemy) pursuit_.Reach().TryAgain(*enemy);
   FollowAndAttack(enemy, reason);
 }
 

@@ -104,7 +104,7 @@ class InstanceGuard : public InstanceUnit, public IGuardUnit, public virtual IZo
   bool IsReturning() const;
   bool IsEscorting() const;
   bool IsLeashed() const;
-  bool IsBeyondLeash() const;
+  bool IsWithinLeash(const Vector3& point) const;
   bool IsTargetWithinLeash() const;
   bool HearsAlarm(const InstanceGuard& alarmed, const InstanceUnit& enemy) const;
   void LookAround();

@@ -1,10 +1,10 @@
 #pragma once
 
 #include <functional>
-#include <map>
 #include <memory>
 
 #include "zone/host/combat/hate_system.h"
+#include "zone/host/kinds/reach.h"
 
 namespace QuarnCore::Game3D::Host {
 
@@ -13,7 +13,7 @@ class StateFollowAndAttack;
 // Whom a unit hates, and the chase that it is on.
 class Pursuit {
  public:
-  explicit Pursuit(InstanceUnit& unit) : unit_(unit) {}
+  explicit Pursuit(InstanceUnit& unit) : unit_(unit), reach_(unit) {}
 
   // Called when a chase has had no way for some time, before it may turn to somebody else.
   std::function<void()> LookAround;
@@ -26,10 +26,7 @@ class Pursuit {
   InstanceUnit* Target() const;
 
   bool MayAttack(const InstanceUnit& enemy, AttackReason reason) const;
-  // Whether it is worth a chase: one that is rooted gets only at whom it reaches, and to some there is no way.
-  bool CanGetAt(const InstanceUnit& enemy);
-  // For a script's order, which comes before what it knows of the ways.
-  void TryAgain(const InstanceUnit& enemy);
+  Host::Reach& Reach() { return reach_; }
   // Of those whom it can get at.
   InstanceUnit* MostHated();
   // Hates the target, and answers whether the unit, alive and armed, can chase it. One that it may not attack is no
@@ -45,17 +42,14 @@ class Pursuit {
   void ReleaseReferences();
 
  private:
-  bool HasWayTo(const InstanceUnit& enemy) const;
   // After some time without a way.
-  void OnNoWay(const InstanceUnit& target);
-  void PassOver(const InstanceUnit& enemy);
+  void OnNoWay(const StateFollowAndAttack& chase);
 
   InstanceUnit& unit_;
   std::unique_ptr<HateSystem> mHateSystem;
   Ref<StateFollowAndAttack> mTracing;
   int32_t waits_ = 0;  // of this chase, without a way
-  // By ID, whom it hates but lets alone, and until when. Then it looks for a way again.
-  std::map<uint32_t, int64_t> passed_over_;
+  Host::Reach reach_;
 };
 
 }  // namespace QuarnCore::Game3D::Host

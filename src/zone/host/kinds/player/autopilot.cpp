@@ -1,9 +1,6 @@
 #include "zone/host/kinds/player/autopilot.h"
 
-#include <algorithm>
-
 #include "zone/data/settings/config.h"
-#include "zone/host/combat/collider.h"
 #include "zone/host/kinds/player/instance_player.h"
 #include "zone/host/kinds/player/state_follow_target.h"
 #include "zone/host/kinds/player/state_player_attack_to.h"
@@ -34,7 +31,7 @@ T* NearestAround(const InstancePlayer& player, Accept accept) {
 }  // namespace
 
 Autopilot::Autopilot(InstancePlayer& player)
-    : player_(player), mCheckGuard(player.Parent().CFG().AI_VIEW_TRIGGER_CHECK_TIME_MS) {}
+    : player_(player), mCheckGuard(player.Parent().CFG().AI_VIEW_TRIGGER_CHECK_TIME_MS), reach_(player) {}
 
 InstanceUnit* Autopilot::FocusedUnit() const {
   return mFocusTarget ? &mFocusTarget->TargetUnit() : nullptr;
@@ -94,7 +91,6 @@ void Autopilot::updateGuard() {
   if (player_.TryCheckFollowTarget() || !player_.IsGuard()) return;
   SteerSkillAtFocus();
   if (!mFocusTarget && !mFocusPickItem && mCheckGuard.Update(player_.Parent().UpdateIntervalMS())) {
-    CountLook();
     player_.doCheckGuard();
   }
 }
@@ -118,25 +114,16 @@ void Autopilot::SteerSkillAtFocus() {
 
 // ---- What it can't get
 
-void Autopilot::LetGo(const InstanceZoneObject& object) {
-  constexpr int32_t kFirstLooks = 5;
-  auto failure = std::ranges::find(failures_, object.ID(), &Failure::id);
-  if (failure == failures_.end()) {
-    failure = failures_.insert(failure, {object.ID(), kFirstLooks, 0});
-  } else {
-    failure->looks *= 2;
-  }
-  failure->left = failure->looks;
+// Whoever was beyond a river may have come over since the last search.
+bool Autopilot::HasNoWay(const StateFollow& walk) const {
+  return walk.IsNoWay() && (walk.IsShutIn() || !reach_.HasWayTo(walk.Target()));
 }
 
-bool Autopilot::HasLetGo(const InstanceZoneObject& object) const {
-  const auto failure = std::ranges::find(failures_, object.ID(), &Failure::id);
-  return failure != failures_.end() && failure->left > 0;
-}
-
-void Autopilot::CountLook() {
-  std::erase_if(failures_, [&](const Failure& failure) { return !player_.Parent().Objects().GetObject(failure.id); });
-  for (Failure& failure : failures_) failure.left = std::max(0, failure.left - 1);
+// One gate bars the way to all behind it.
+void Autopilot::LetGo(const StateFollow& walk, const InstanceZoneObject& object) {
+  LookAtOnce();
+  reach_.LetGo(object);
+  if (walk.IsShutIn()) reach_.LetGoOfAllAround();
 }
 
 // ---- Taking a focus
@@ -156,21 +143,15 @@ void Autopilot::doCheckGuard() {
 
 InstanceUnit* Autopilot::findGuardTarget(CastTarget expectTarget, AttackReason reason) const {
   if (!player_.Skills().getAvailableSkill(expectTarget)) return nullptr;
-  const auto isInReach = [&](const InstanceUnit& unit) {
-    return std::ranges::any_of(player_.Skills().SkillStatus(), [&](const auto& skill) {
-      return skill->IsAutomaticFor(expectTarget) &&
-             Collider::Cylinder_Touch_HitBody(unit, player_.Caster().ReachOf(*skill->Data()));
-    });
-  };
   return NearestAround<InstanceUnit>(player_, [&](const InstanceUnit& unit) {
-    return MayTarget(unit, expectTarget, reason) && (!HasLetGo(unit) || isInReach(unit));
+    return MayTarget(unit, expectTarget, reason) && reach_.CanGetAt(unit);
   });
 }
 
 InstanceItem* Autopilot::findGuardPickItem() const {
   if (player_.MoveSpeedSEC() == 0) return nullptr;
-  return NearestAround<InstanceItem>(player_,
-                                     [&](InstanceItem& item) { return !HasLetGo(item) && item.IsPickable(player_); });
+  return NearestAround<InstanceItem>(
+      player_, [&](InstanceItem& item) { return item.IsPickable(player_) && reach_.CanGetAt(item); });
 }
 
 StateFollowAndAttack* Autopilot::doFocusAttack(InstanceUnit& target, CastTarget expectTarget) {
@@ -225,12 +206,12 @@ bool Autopilot::TryCheckFollowTarget() {
 
 bool Autopilot::TryCheckPickItem() {
   const bool active = mFocusPickItem && mFocusPickItem->IsActive();
-  const bool noWay = active && mFocusPickItem->IsNoWay();
+  const bool noWay = active && HasNoWay(*mFocusPickItem);
   if (active && !noWay && !mFocusPickItem->IsInVain()) {
     player_.changeState(mFocusPickItem);
     return true;
   }
-  if (active) LetGo(mFocusPickItem->TargetItem());
+  if (active) LetGo(*mFocusPickItem, mFocusPickItem->TargetItem());
   const bool busy = noWay && player_.onFocusItemNoWay();
   mFocusPickItem = nullptr;
   return busy;
@@ -238,13 +219,13 @@ bool Autopilot::TryCheckPickItem() {
 
 bool Autopilot::TryCheckFocusTarget() {
   const bool active = mFocusTarget && mFocusTarget->IsActive();
-  const bool noWay = active && mFocusTarget->IsNoWay();
+  const bool noWay = active && HasNoWay(*mFocusTarget);
   // An ally is helped once, not followed.
   if (active && !noWay && !MayTarget(*FocusedUnit(), CastTarget::AlliesIncludeSelf, AttackReason::Attack)) {
     player_.changeState(mFocusTarget);
     return true;
   }
-  if (noWay) LetGo(*FocusedUnit());
+  if (noWay) LetGo(*mFocusTarget, *FocusedUnit());
   const bool busy = noWay && player_.onFocusTargetNoWay();
   mFocusTarget = nullptr;
   return busy;

@@ -1,13 +1,13 @@
 #pragma once
 
-#include <vector>
-
 #include "core/time/time_interval.h"
 #include "zone/data/messages/actions/move_actions.h"
+#include "zone/host/kinds/reach.h"
 #include "zone/host/vocabulary.h"
 
 namespace QuarnCore::Game3D::Host {
 
+class StateFollow;
 class StateFollowAndAttack;
 class StateFollowAndPickItem;
 class StateFollowTarget;
@@ -53,16 +53,8 @@ class Autopilot {
   bool TryCheckPickItem();
   bool TryCheckFocusTarget();
 
-  // What it can't get is no focus for some looks, and each time for twice as many, so that it gets past.
-  struct Failure {
-    uint32_t id;
-    int32_t looks;
-    int32_t left;
-  };
-  void LetGo(const InstanceZoneObject& object);
-  bool HasLetGo(const InstanceZoneObject& object) const;
-  void CountLook();
-
+  bool HasNoWay(const StateFollow& walk) const;
+  void LetGo(const StateFollow& walk, const InstanceZoneObject& object);
   void SteerSkillAtFocus();
   bool MayTarget(const InstanceUnit& unit, CastTarget expectTarget, AttackReason reason) const;
   bool OnlyMoves() const;
@@ -73,7 +65,7 @@ class Autopilot {
   Ref<StateFollowTarget> mFollowTarget;
   Ref<StatePlayerAttackTo> mAttackTo;
   TimeInterval mCheckGuard;
-  std::vector<Failure> failures_;
+  Reach reach_;
 };
 
 }  // namespace QuarnCore::Game3D::Host

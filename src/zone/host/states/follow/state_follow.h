@@ -26,6 +26,8 @@ class StateFollow : public State {
   const Ref<IVoxelWayPoint>& NextPath() const { return moveAI.NextPath(); }
   // Also for a unit that would have to move, but has no speed.
   bool IsNoWay() const;
+  // There is a way, but bodies bar it.
+  bool IsShutIn() const { return moveAI.IsShutIn(); }
   // While it stands, it looks at the range only this often.
   int32_t StartMoveHoldTimeMS() const { return start_move_hold_time ? start_move_hold_time->IntervalTimeMS() : 0; }
   void SetStartMoveHoldTimeMS(int32_t timeMS);
