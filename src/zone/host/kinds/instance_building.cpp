@@ -40,14 +40,27 @@ void InstanceBuilding::onUpdateAI() {
   mViewTrigger.LookUpdate(Position());
 }
 
+bool InstanceBuilding::IsInRange(const InstanceUnit& unit) const {
+  return Collider::Sphere_Touch_HitBody(unit, BoundingSphere(Position(), Info()->GuardRange));
+}
+
 void InstanceBuilding::ShootAt(InstanceUnit& target) {
-  if (!CanHurt(target, AttackReason::Tracing) ||
-      !Collider::Sphere_Touch_HitBody(target, BoundingSphere(Position(), Info()->GuardRange))) {
+  if (!CanHurt(target, AttackReason::Tracing) || !IsInRange(target)) {
     mTracingTarget = nullptr;
   } else if (!States().CurrentIs(StateKind::Skill)) {
     FaceTo(target.X(), target.Y());
-    launchRandomSkill(CastTarget::Enemy, LaunchSkillParam(target.ID(), target.Position()));
+    if (launchRandomSkill(CastTarget::Enemy, LaunchSkillParam(target.ID(), target.Position()))) return;
+    if (HasSkillInReach(*this, target, Position(), true)) return;
+    if (InstanceUnit* const other = FindWhomItCanHurtNow()) mTracingTarget = Hold(*other);
   }
+}
+
+InstanceUnit* InstanceBuilding::FindWhomItCanHurtNow() const {
+  if (!Skills().getAvailableSkill(CastTarget::Enemy)) return nullptr;
+  const ZoneSpace::Around here{X(), Y(), Info()->GuardRange};
+  return Parent().Space().Find<InstanceUnit>(here, [this](const InstanceUnit& unit) {
+    return IsInRange(unit) && HasSkillInReach(*this, unit, Position(), true) && CanHurt(unit, AttackReason::Look);
+  });
 }
 
 void InstanceBuilding::OnResetAI() {

@@ -6,7 +6,8 @@
 namespace QuarnCore::Game3D::Host {
 
 // A structure that nothing moves or staggers. It shoots at the first enemy it sees, and sees only whom it can hurt:
-// those within its guard range whom one of its skills reaches.
+// those within its guard range whom one of its skills reaches. While those skills cool down, or cost too much, it turns
+// to whom another reaches.
 class InstanceBuilding : public InstanceUnit, protected IViewTriggerListener {
  public:
   InstanceBuilding(InstanceZone& zone, const Host::AddUnit& add);
@@ -26,7 +27,9 @@ class InstanceBuilding : public InstanceUnit, protected IViewTriggerListener {
 
  private:
   bool CanHurt(const InstanceUnit& unit, AttackReason reason) const;
+  bool IsInRange(const InstanceUnit& unit) const;
   void ShootAt(InstanceUnit& target);
+  InstanceUnit* FindWhomItCanHurtNow() const;
   // It watches while it stands, is armed and has no target.
   void UpdateWatch();
 

@@ -28,10 +28,10 @@ bool OfferSkillTargets(InstanceUnit& caster, bool autoLaunchOnly, FunctionRef<bo
   return false;
 }
 
-bool HasSkillInReach(const InstanceUnit& caster, const InstanceUnit& target, const Vector3& from) {
+bool HasSkillInReach(const InstanceUnit& caster, const InstanceUnit& target, const Vector3& from, bool ready) {
   const CastTarget relation = caster.Force() == target.Force() ? CastTarget::AlliesIncludeSelf : CastTarget::Enemy;
   return std::ranges::any_of(caster.Skills().SkillStatus(), [&](const auto& skill) {
-    if (!skill->IsAutomaticFor(relation)) return false;
+    if (!skill->IsAutomaticFor(relation) || (ready && !skill->TryLaunch())) return false;
     VoxelCylinder reach = skill->Owner().Caster().ReachOf(*skill->Data());
     reach.Center = from;
     return Collider::Cylinder_Touch_HitBody(target, reach);

@@ -11,7 +11,7 @@ namespace QuarnCore::Game3D::Host {
 bool OfferSkillTargets(InstanceUnit& caster, bool autoLaunchOnly, FunctionRef<bool(SkillState&, InstanceUnit&)> take);
 
 // Whether one of the skills that a unit uses by itself on such as that one reaches him from there, now or when it has
-// cooled down. Homing ones have their range, too.
-bool HasSkillInReach(const InstanceUnit& caster, const InstanceUnit& target, const Vector3& from);
+// cooled down; with `ready`, only now. Homing ones have their range, too.
+bool HasSkillInReach(const InstanceUnit& caster, const InstanceUnit& target, const Vector3& from, bool ready = false);
 
 }  // namespace QuarnCore::Game3D::Host

@@ -179,6 +179,24 @@ TEST_F(FixedUnitTest, ABuildingShootsOnlyAtWhomItCanHurt) {
   EXPECT_EQ(tower.Direction(), heading);
 }
 
+TEST_F(FixedUnitTest, ABuildingTurnsToWhoStandsAtItsFootWhileItsFarSkillCannotBeUsed) {
+  Unit(2).HealthPoint = 1000;
+  for (const bool isTooDear : {true, false}) {
+    const int32_t id = isTooDear ? 3 : 4;
+    Unit(id, UnitType::TYPE_BUILDING).BaseSkillID = MeleeSkill(10, 1);
+    Unit(id).Skills->Add(MeleeSkill(id, 1));
+    Skill(id).AttackRange = 6;
+    Skill(id).CostMP = isTooDear ? 1'000'000 : 0;
+    Skill(id).CoolDownMS = isTooDear ? 0 : 60'000;
+    const Vector3 at{20, 20.f * static_cast<float>(id - 2), 0};
+    Add(id, 1, at);
+    Add(2, 2, at + Vector3(4.5f, 0, 0));
+    RunFor(2000);
+    const InstanceUnit& near = Add(2, 2, at + Vector3(0, 2, 0));
+    EXPECT_TRUE(RunUntil([&] { return near.CurrentHP() < 1000; }, 5000)) << isTooDear;
+  }
+}
+
 TEST_F(FixedUnitTest, ATriggerUnitAimsOnlyWithinItsGuardRange) {
   Unit(1, UnitType::TYPE_TRIGGER).BaseSkillID = Unit(2, UnitType::TYPE_TRIGGER).BaseSkillID = MeleeSkill(10, 10);
   Unit(2).GuardRange = 0;
