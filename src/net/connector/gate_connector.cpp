@@ -1,5 +1,6 @@
 #include "net/connector/gate_connector.h"
 
+#include <algorithm>
 #include <condition_variable>
 
 #include "core/log/exception_ext.h"
@@ -78,7 +79,9 @@ bool GateConnector::Connect(std::string host, int32_t port, int32_t timeout, Ref
   ConnectPort = port;
   ConnectUser = user;
   ConnectTimeoutMS = timeout;
-  return adapter->Connect(host, port, timeout, std::move(user), std::move(callback));
+  if (!adapter->Connect(host, port, timeout, std::move(user), std::move(callback))) return false;
+  silent_since = -1;
+  return true;
 }
 
 Ref<ISerializable> GateConnector::ConnectSync(const std::string& address, int32_t timeout, Ref<ISerializable> user) {
@@ -259,6 +262,10 @@ void GateConnector::check_request_timeout() {
   const int32_t timeout = RequestTimeoutMS();
   const auto expired =
       response_map.TakeIf([&](const RequestHandler& request) { return request.CheckTimeout(timeout, checked_ms); });
+  const int64_t received = TotalRecvBytes();
+  if (std::ranges::any_of(*expired, [&](const auto& request) { return request.StartRecvBytes() == received; })) {
+    silent_since = received;
+  }
   for (const RequestHandler& request : *expired) {
     auto error =
         New<GateException>(FormatText("Request Timeout : Route={0} SendID={1}", request.Route, request.SendID()));

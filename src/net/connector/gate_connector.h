@@ -77,6 +77,8 @@ class GateConnector : public Net::IAbstractNetSession {
 
   bool IsConnected() const override { return adapter->IsConnected(); }
   bool AwaitsResponse() const { return response_map.Count() > 0; }
+  // A request has timed out, and not a byte has come since it was sent. The connection stays: an answer may be late.
+  bool IsSilent() const { return IsConnected() && silent_since == TotalRecvBytes(); }
   bool IsHandshake() const { return adapter->IsHandshake(); }
   int32_t CurrentPing() const { return adapter->Ping(); }
   int64_t TotalRecvBytes() const override { return adapter->TotalRecvBytes(); }
@@ -220,6 +222,7 @@ class GateConnector : public Net::IAbstractNetSession {
   SystemTimeInterval<int32_t> request_timer;  // its tag is the requests' time-out
   // The time by which requests wait: one interval for each check, even one that comes after an hour's sleep.
   int64_t checked_ms = 0;
+  int64_t silent_since = -1;  // bytes received, at the last time-out of a request that nothing had followed
   std::atomic<bool> disposing_{false};
   std::atomic<bool> disposed{false};
 

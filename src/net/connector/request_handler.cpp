@@ -11,7 +11,8 @@ RequestHandler::RequestHandler(GateConnector& client, std::string route, uint32_
       send_id(send_id),
       callback(std::move(callback)),
       callback_bin(std::move(callback_bin)),
-      start_time_ms(client.checked_ms + client.request_timer.TotalPassTimeMS()) {}
+      start_time_ms(client.checked_ms + client.request_timer.TotalPassTimeMS()),
+      start_recv_bytes(client.TotalRecvBytes()) {}
 
 void RequestHandler::Invoke(const Ref<IO::ISerializable>& response) const {
   client->Reporting([&] { callback(nullptr, response); });

@@ -30,6 +30,8 @@ class RequestHandler {
   bool IsBinary() const { return callback_bin != nullptr; }
   // By the time that the connector has counted.
   int64_t StartTimeMS() const { return start_time_ms; }
+  // All that the connector had received by then.
+  int64_t StartRecvBytes() const { return start_recv_bytes; }
 
   void Invoke(const Ref<IO::ISerializable>& response) const;
   void InvokeBin(const IO::BinaryMessage& response) const;
@@ -42,6 +44,7 @@ class RequestHandler {
   ResponseCallback callback;
   BinaryResponseCallback callback_bin;
   int64_t start_time_ms = 0;
+  int64_t start_recv_bytes = 0;
 };
 
 }  // namespace QuarnCore::SandrelClient
