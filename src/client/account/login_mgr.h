@@ -27,7 +27,7 @@ class LoginMgr {
   static void SetSecretKey(const Text& key) { Instance().secretKey_ = key.value_or(""); }
 
   // The callback gets the reply's JSON object as a map. When there is none, for whatever reason, it is not called and
-  // "EVENT_SYS_NOTWORK_DISCONNECTED" is fired.
+  // "EVENT_SYS_NOTWORK_DISCONNECTED" is fired. A login takes the place of the one before it, whose end reaches nobody.
   static void AccountLoginRequest(const Text& platform, const Text& uuid, const Text& account, const Text& token,
                                   const LuaFunction& callBack, const Text& serverId);
   static void AutoLoginRequest(const Text& platform, const Text& uuid, const LuaFunction& callBack,
@@ -51,7 +51,7 @@ class LoginMgr {
   // These two call back only with a successful response. How all else ends, `LoginRoad` tells.
   static void EnterGameRequest(const Text& address, const Text& c2s_accountUUID, const Text& c2s_serverID,
                                const LuaFunction& callBack);
-  // Both steps again, with what they were last given; nothing before the first.
+  // Both steps again, with what they were last given.
   static void QuickLogin(const OnEntered& cb);
   static void DisConnertor();
 
@@ -101,6 +101,7 @@ class LoginMgr {
   bool sdkModeConfigured_ = false;
   Text _login_url;
   std::string secretKey_;
+  int32_t accountLogins_ = 0;
   LuaFunction waitResUpdateFun_;
 };
 

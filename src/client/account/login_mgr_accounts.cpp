@@ -1,3 +1,5 @@
+#include <functional>
+
 #include "client/account/login_mgr.h"
 #include "client/account/server_data.h"
 #include "client/account/signed_post.h"
@@ -52,8 +54,11 @@ void LogChannelReply(HttpRequest::ResultType transport, const Ref<JsonObject>& r
   }
 }
 
-void PostToAccounts(std::string_view path, JsonObject members, SignedBody body, const LuaFunction& callBack) {
-  const auto answered = [callBack](const HttpRequest::ResponseData& response) {
+// The end of what has been replaced by then reaches nobody.
+void PostToAccounts(std::string_view path, JsonObject members, SignedBody body, const LuaFunction& callBack,
+                    const std::function<bool()>& isReplaced = nullptr) {
+  const auto answered = [callBack, isReplaced](const HttpRequest::ResponseData& response) {
+    if (isReplaced && isReplaced()) return;
     const Ref<JsonObject> reply = ReplyObjectOf(response);
     const bool throughChannel = TolvaSDKMgr::isTolvaSDK();
     if (throughChannel) LogChannelReply(response.Result, reply);
@@ -95,7 +100,8 @@ void LoginMgr::AccountLoginRequest(const Text& platform, const Text& uuid, const
   addUnlessEmpty("c2s_token", token);
   addUnlessEmpty("c2s_serverID", serverId);
   addUnlessEmpty("c2s_accountUUID", uuid);
-  PostToAccounts("login", std::move(members), SignedBody::Base64, callBack);
+  const auto isReplaced = [number = ++Instance().accountLogins_] { return number != Instance().accountLogins_; };
+  PostToAccounts("login", std::move(members), SignedBody::Base64, callBack, isReplaced);
 }
 
 void LoginMgr::AutoLoginRequest(const Text& platform, const Text& uuid, const LuaFunction& callBack,

@@ -7,6 +7,7 @@
 #include "core/text/encoding.h"
 #include "engine/platform/device.h"
 #include "engine/scene/scene_object.h"
+#include "engine/web/web_request.h"
 #include "servers/account_service.h"
 #include "support/client/screen_world.h"
 #include "support/client/shell_world.h"
@@ -63,6 +64,17 @@ TEST_F(Login, PostsAreSignedOverTheirExactJson) {
   EXPECT_EQ(Result("GameFramework.Lua2Kwend.RequestPost(LoginMgr.login_url .. 'none', {}, note)"), "error:HTTP 404");
   EXPECT_EQ(Result("LoginMgr.secretKey = 'other' LoginMgr.PlatformLoginRequest('1', 'a', 't', code)"), "403");
   EXPECT_EQ(TabrineMain::Instance()->Owner()->Components().size(), 2u);
+}
+
+TEST_F(Login, OnlyTheLastLoginIsAnswered) {
+  world.Run(R"(LoginMgr.GuestLogin('u', function() note("replaced") end)
+    LoginMgr.GuestLogin('v', function() note("in") end)
+    LoginMgr.BindAccountRequest('u', '1', nil, '', function() note("bound") end)
+    LoginMgr.DisConnertor())");
+  EXPECT_TRUE(world.StepUntil([] { return !Engine::WebRequest::AnyIsRunning(); }));
+  world.Step();
+  world.Run("table.sort(notes)");
+  EXPECT_EQ(world.TakeNotes(), "bound; in");
 }
 
 TEST_F(Login, AReplyThatIsNoObjectCountsAsALostLine) {
