@@ -43,7 +43,6 @@ void LoginMgr::EnterGameRequest(const Text&, const Text& c2s_accountUUID, const 
 }
 
 void LoginMgr::QuickLogin(const OnEntered& cb) {
-  if (DataMgr::Instance().AccountData()->ServerAddress.value_or("").empty()) return;
   LoginRoad::Instance().QuickLogin([cb](const auto& response) {
     if (cb) cb(response);
   });

@@ -26,29 +26,10 @@ VQNetManage& Net() {
   return VQNetManage::Instance();
 }
 
-void TellDisconnected(const Ref<EventManager::Params>& how = EventManager::defaultParam()) {
-  Engine::Guarded([&] { EventManager::Fire(GameEvent::SYS_NOTWORK_DISCONNECTED, {how}); });
-}
+using Params = EventManager::Params;
 
-void ConnectAs(const AccountData& account, int32_t sessionId, LoginRoad::OnAnswered answered) {
-  const auto handshake = New<Session::ClientEnterServerRequest>();
-  handshake->c2s_accountUUID = account.Account;
-  handshake->c2s_token = account.Token;
-  handshake->c2s_debug = HollenDebugGUI::DEBUG_MODE;
-  handshake->c2s_sessionId = sessionId;
-  Net().Connect(account.ServerAddress.value_or(""), LoginRoad::Instance().TimeoutMS, handshake, std::move(answered));
-}
-
-// The callback gets none when there was no response.
-void RequestEntry(const Text& accountUUID, const Text& serverID, LoginRoad::OnEntered ended) {
-  const auto request = New<Session::ClientEnterGameRequest>();
-  request->c2s_accountUUID = accountUUID;
-  request->c2s_serverID = serverID;
-  Net().Request(request, [login = Net().Login(), ended](const auto& error, const Ref<IO::ISerializable>& answer) {
-    if (login != Net().Login()) return;
-    if (error) Debugger::LogError("ClientEnterGameRequest error" + error->Message());
-    ended(As<Response>(answer));
-  });
+void TellDisconnected(const Any& payload) {
+  Engine::Guarded([&] { EventManager::Fire(GameEvent::SYS_NOTWORK_DISCONNECTED, {payload}); });
 }
 
 }  // namespace
@@ -60,105 +41,158 @@ LoginRoad& LoginRoad::Instance() {
 // ---- Logins and entries ----
 
 void LoginRoad::LogIn(int32_t sessionId, OnAnswered answered) {
-  ConnectAs(*DataMgr::Instance().AccountData(), sessionId, std::move(answered));
   EndReconnect();
+  Begin(sessionId, [this, answered](const Ref<IO::ISerializable>& answer) {
+    --awaited_;
+    const auto response = As<Response>(answer);
+    if (response && !response->IsSuccess()) Net().CloseLine();
+    answered(answer);
+  });
 }
 
 void LoginRoad::Enter(const Text& accountUUID, const Text& serverID, OnEntered entered) {
-  RequestEntry(accountUUID, serverID, [entered](const Ref<Response>& response) {
-    if (!response) return TellDisconnected();
-    if (Response::CheckSuccess(response)) entered(response);
+  attempt_ = false;
+  ++awaited_;
+  RequestEntry(accountUUID, serverID, [this, entered](const Ref<Response>& response) {
+    --awaited_;
+    if (response->IsSuccess()) entered(response);
   });
 }
 
 void LoginRoad::QuickLogin(OnEntered entered) {
-  LogInAndEnter(std::move(entered));
   EndReconnect();
+  LogInAndEnter(std::move(entered));
+}
+
+void LoginRoad::Begin(int32_t sessionId, OnAnswered answered) {
+  const AccountData& account = *DataMgr::Instance().AccountData();
+  const auto handshake = New<Session::ClientEnterServerRequest>();
+  handshake->c2s_accountUUID = account.Account;
+  handshake->c2s_token = account.Token;
+  handshake->c2s_debug = HollenDebugGUI::DEBUG_MODE;
+  handshake->c2s_sessionId = sessionId;
+
+  end_.reset();
+  awaited_ = 1;
+  const auto unlessVoid = [this, ticket = ++number_, answered](const Ref<IO::ISerializable>& answer) {
+    if (ticket != number_) return;
+    Net().server_connecting = false;
+    answered(answer);
+  };
+  try {
+    Net().OpenLine(account.ServerAddress.value_or(""), TimeoutMS, handshake, unlessVoid);
+  } catch (const Exception& error) {  // of the address, or of its look-up without a network
+    Debugger::LogError(error.Message());
+    Fail(CloseReason::Error);
+  }
 }
 
 void LoginRoad::LogInAndEnter(OnEntered entered) {
   const Ref<AccountData> stored = DataMgr::Instance().AccountData();
-  ConnectAs(*stored, 0, [this, stored, entered](const Ref<IO::ISerializable>& answer) {
-    if (!Response::CheckSuccess(As<Response>(answer))) {
+  Begin(0, [this, stored, entered](const Ref<IO::ISerializable>& answer) {
+    const auto login = As<Response>(answer);
+    if (!Response::CheckSuccess(login)) {
       Debugger::Log("error connect");
-      EndReconnect();
-      return Fail();
+      return Refuse(login);
     }
     RequestEntry(stored->Account, stored->ServerID, [this, entered](const Ref<Response>& response) {
-      if (Response::CheckSuccess(response)) {
-        Debugger::Log("Reconnect Success");
-        return entered(response);
-      }
-      if (response) EndReconnect();
-      Fail();
+      if (!response->IsSuccess()) return Refuse(response);
+      Debugger::Log("Reconnect Success");
+      --awaited_;
+      entered(response);
     });
   });
 }
 
-void LoginRoad::Fail() {
-  if (Net().IsConnectorUp()) Net().Connector().Disconnect();
-  TellDisconnected();
+void LoginRoad::RequestEntry(const Text& accountUUID, const Text& serverID, OnEntered answered) {
+  const auto request = New<Session::ClientEnterGameRequest>();
+  request->c2s_accountUUID = accountUUID;
+  request->c2s_serverID = serverID;
+  Net().Request(request, [this, ticket = number_, answered](const auto& error, const Ref<IO::ISerializable>& answer) {
+    if (ticket != number_) return;
+    if (error) Debugger::LogError("ClientEnterGameRequest error" + error->Message());
+    const auto response = As<Response>(answer);
+    response ? answered(response) : Fail(Any(EventManager::defaultParam()));
+  });
+}
+
+// ---- Ends ----
+
+void LoginRoad::Refuse(const Ref<Response>& response) {
+  EndReconnect();
+  const auto payload = New<Params>();
+  if (response) *payload = {{"code", response->s2c_code}, {"msg", response->s2c_msg.value_or("")}};
+  Fail(Any(payload));
 }
 
 void LoginRoad::LineEnded(CloseReason reason) {
-  const int32_t login = Net().Login();
-  if (std::exchange(Net().server_connecting, false)) {
-    TellDisconnected(EventManager::SimpleParam("reason", Any(reason)));
+  if (awaited_ > 0) Fail(reason);
+}
+
+void LoginRoad::Leave() {
+  EndReconnect();
+  Fail(CloseReason::ClientClose);
+}
+
+void LoginRoad::Fail(CloseReason reason) {
+  Fail(Any(New<Params>(Params{{"reason", Any(reason)}})));
+}
+
+void LoginRoad::Fail(Any payload) {
+  const bool ofAttempt = std::exchange(attempt_, false);
+  if (ofAttempt && ++failures_ <= kMostRetries) Debugger::Log("尝试重连2");
+  if (std::exchange(awaited_, 0) > 0) end_ = End{std::move(payload), ofAttempt};
+  ++number_;
+  pause_ = Engine::Countdown(kSecondsBetween);
+  Net().CloseLine();
+}
+
+void LoginRoad::Update() {
+  const bool pausing = !pause_.AdvanceUnscaled();
+  if (awaited_ > 0 || Net().HasLine()) return;
+  if (end_) {
+    const End end = *std::exchange(end_, std::nullopt);
+    if (!end.OfAttempt) EndReconnect();
+    return TellDisconnected(end.Payload);
   }
-  const bool goesOn = reconnect_ == Reconnect::Trying || reconnect_ == Reconnect::Wanted;
-  if (goesOn && login == Net().Login()) TryReConnect();
+  if (!wanted_) return;
+  if (failures_ > kMostRetries) {
+    EndReconnect();
+    Debugger::Log("重连结束");
+    return TellDisconnected(EventManager::defaultParam());
+  }
+  if (pausing) return;
+  if (failures_ > 0) Debugger::Log(" HollenHelper.WaitForSeconds ReConnect");
+  attempt_ = true;
+  LogInAndEnter([this](const Ref<Response>& response) {
+    Debugger::Log("msg is " + response->ToString());
+    EndReconnect();
+  });
 }
 
 // ---- Reconnecting ----
 
 void LoginRoad::ReConnect() {
   Debugger::Log("重连中");
-  if (reconnect_ == Reconnect::Trying || reconnect_ == Reconnect::Pausing) return;
-  if (Net().server_connecting || Net().IsConnectorUp()) {
+  if (attempt_) return;
+  if (awaited_ > 0 || (Net().IsConnectorUp() && !Net().Connector().IsSilent())) {
     Debugger::Log("连接状态");
     return EndReconnect();
   }
-  reconnect_ = Reconnect::Trying;
-  try {
-    LogInAndEnter([this](const Ref<Response>& response) {
-      Debugger::Log("msg is " + response->ToString());
-      EndReconnect();
-    });
-  } catch (const Exception& error) {  // without a network the look-up of the host fails, and no line will end
-    Debugger::LogError(error.Message());
-    TryReConnect();
-  }
-}
-
-void LoginRoad::TryReConnect() {
-  if (failures_++ < kMostRetries) {
-    Debugger::Log("尝试重连2");
-    reconnect_ = Reconnect::Pausing;
-    pause_ = Engine::Countdown(kSecondsBetween);
-    return;
-  }
-  EndReconnect();
-  Debugger::Log("重连结束");
-  TellDisconnected();
-}
-
-void LoginRoad::Update() {
-  if (reconnect_ != Reconnect::Pausing || !pause_.AdvanceUnscaled()) return;
-  Debugger::Log(" HollenHelper.WaitForSeconds ReConnect");
-  reconnect_ = Reconnect::Wanted;
-  ReConnect();
+  wanted_ = true;
+  Net().CloseLine();
 }
 
 void LoginRoad::SetReconnecting(bool reconnecting) {
-  if (!reconnecting) {
-    reconnect_ == Reconnect::Trying ? Net().Disconnect() : EndReconnect();
-  } else if (reconnect_ == Reconnect::Off) {
-    reconnect_ = Reconnect::Wanted;
+  if (reconnecting) {
+    wanted_ = true;
+  } else {
+    attempt_ ? Leave() : EndReconnect();
   }
 }
 
 void LoginRoad::EndReconnect() {
-  reconnect_ = Reconnect::Off;
+  wanted_ = attempt_ = false;
   failures_ = 0;
 }
 

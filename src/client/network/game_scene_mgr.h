@@ -22,7 +22,7 @@ class GameSceneMgr final : public IOrvelNetObserver {
   // ---- Reconnecting, as the login road does it ----
 
   void ReConnect(const Any& /*param*/ = {}) { LoginRoad::Instance().ReConnect(); }
-  void TryReConnect() { LoginRoad::Instance().TryReConnect(); }
+  void TryReConnect() { LoginRoad::Instance().ReConnect(); }
   bool Reconnecting() const { return LoginRoad::Instance().Reconnecting(); }
   void SetReconnecting(bool reconnecting) { LoginRoad::Instance().SetReconnecting(reconnecting); }
 

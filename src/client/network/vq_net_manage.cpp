@@ -85,19 +85,18 @@ void VQNetManage::InitNetWork() {
   const Ref<NetworkClient> old = std::exchange(client_, New<NetworkClient>(New<Tabrine::Core::Serializer>()));
   FollowRequests();
   FollowConnection();
-  if (old) old->Connector().Dispose();  // its callbacks may use the new one
+  if (old) {
+    LoginRoad::Instance().Fail(CloseReason::ClientClose);
+    old->Connector().Dispose();  // its callbacks may use the new one
+  }
   Engine::Guarded([] { LuaMgr::Instance().CallFunction("DataCenter.InitNetWork", {true}); });
   DataMgr::Instance().InitNetWork();
 }
 
 void VQNetManage::Clear() {
-  const bool wasUnderWay = server_connecting || LoginRoad::Instance().Reconnecting();
   subscriptions_.clear();
   mNetStateQueue.Clear();
-  endedLogin_ = login_;
-  if (wasUnderWay) {
-    mNetStateQueue.Enqueue({{.State = NetWorkState::DISCONNECTED, .Reason = CloseReason::ClientClose}, login_});
-  }
+  lines_ = 0;
   mGateServerConnected = false;
   mObserversGate.clear();
   mObserversGame.clear();
@@ -129,10 +128,10 @@ void VQNetManage::FollowConnection() {
   subscriptions_.push_back(
       client_->OnError.Listen([](const std::exception_ptr& error) { Debugger::LogError(MessageOf(error)); }));
   subscriptions_.push_back(connector.OnConnected.Listen(
-      [this](const auto&, const auto&) { mNetStateQueue.Enqueue({{.State = NetWorkState::CONNECTED}}); }));
+      [this](const auto&, const auto&) { mNetStateQueue.Enqueue({.State = NetWorkState::CONNECTED}); }));
   subscriptions_.push_back(connector.OnDisconnected.Listen(Bind(this, &VQNetManage::OnDisconnected)));
   subscriptions_.push_back(connector.NetError.Listen([this](const std::exception_ptr& failure) {  // on any thread
-    mNetStateQueue.Enqueue({{.State = NetWorkState::ERROR}});
+    mNetStateQueue.Enqueue({.State = NetWorkState::ERROR});
     try {
       std::rethrow_exception(failure);
     } catch (const std::exception& error) {
@@ -143,17 +142,17 @@ void VQNetManage::FollowConnection() {
 
 void VQNetManage::Update(float deltaTime) {
   if (!client_) return;
-  LoginRoad::Instance().Update();
   const Ref<NetworkClient> client = client_;  // a callback may replace it
   client->Update(frameMS_.Next(deltaTime));
   if (client != client_) return;
-  mNetStateQueue.ProcessMessages([&](const NetState& state) {
+  mNetStateQueue.ProcessMessages([&](const NetEventData& state) {
     if (client != client_) return;
     for (const Ref<IOrvelNetObserver>& observer : Observers(mObserversGame)) {
-      Engine::Guarded([&] { observer->OnNetStateChanged(state.Data); });
+      Engine::Guarded([&] { observer->OnNetStateChanged(state); });
     }
     if (client == client_) OnNetStateChanged(state);
   });
+  LoginRoad::Instance().Update();
 }
 
 SandrelClient::GateConnector& VQNetManage::Connector() const {
@@ -189,22 +188,8 @@ void VQNetManage::Notify(const Ref<IO::ISerializable>& req) const {
   if (client_) Connector().Notify(req);
 }
 
-void VQNetManage::Connect(const std::string& address, int32_t timeoutMS, const Ref<IO::ISerializable>& login,
-                          const SandrelClient::ConnectCallback& answered) {
-  const int32_t number = login_ + 1;
-  const auto unlessReplaced = [this, number, answered](const Ref<IO::ISerializable>& answer) {
-    if (number != login_) return;
-    server_connecting = false;
-    if (answered) answered(answer);
-  };
-  while (!Connector().Connect(address, timeoutMS, login, unlessReplaced)) Connector().Disconnect();
-  login_ = number;
-  server_connecting = true;
-}
-
 void VQNetManage::Disconnect() {
-  LoginRoad::Instance().EndReconnect();
-  if (const Ref<NetworkClient> client = client_) client->Connector().Disconnect();
+  if (client_) LoginRoad::Instance().Leave();
 }
 
 void VQNetManage::RequestEnd(const std::string& route, const Ref<GateException>& excep,
@@ -226,6 +211,18 @@ std::string VQNetManage::GetDefaultError() {
 
 // ---- The connection ----
 
+void VQNetManage::OpenLine(const std::string& address, int32_t timeoutMS, const Ref<IO::ISerializable>& login,
+                           const SandrelClient::ConnectCallback& answered) {
+  while (!Connector().Connect(address, timeoutMS, login, answered)) Connector().Disconnect();
+  ++lines_;
+  server_connecting = true;
+}
+
+// Without a line this would end, inside this call, what scripts have asked since: they may ask again, and so on.
+void VQNetManage::CloseLine() {
+  if (std::exchange(server_connecting, false) || IsConnectorUp()) Connector().Disconnect();
+}
+
 int32_t VQNetManage::IsReachable() {
   return static_cast<int32_t>(Engine::Device::Settings().Network);
 }
@@ -236,12 +233,12 @@ void VQNetManage::Attach(Observers& observers, const Ref<IOrvelNetObserver>& ob)
 }
 
 void VQNetManage::OnDisconnected(CloseReason reason, const Text& message) {
-  mNetStateQueue.Enqueue({{.State = NetWorkState::DISCONNECTED, .Reason = reason, .errStr = message}, ++endedLogin_});
+  mNetStateQueue.Enqueue({.State = NetWorkState::DISCONNECTED, .Reason = reason, .errStr = message});
   Debugger::Log("-----------------OnDisconnected " + std::string(NameOf(reason)));
 }
 
-void VQNetManage::OnNetStateChanged(const NetState& state) {
-  switch (state.Data.State) {
+void VQNetManage::OnNetStateChanged(const NetEventData& state) {
+  switch (state.State) {
     case NetWorkState::CONNECTED:
       Debugger::Log("[VQNET]connected");
       mGateServerConnected = true;
@@ -250,13 +247,14 @@ void VQNetManage::OnNetStateChanged(const NetState& state) {
       Debugger::Log("[VQNET]ERROR");
       break;
     case NetWorkState::DISCONNECTED:
-      Debugger::Log("[VQNET]" + LogWordFor(state.Data.Reason));
+      Debugger::Log("[VQNET]" + LogWordFor(state.Reason));
       mGateServerConnected = false;
-      if (state.Data.Reason == CloseReason::KickByServer) {
+      if (--lines_ > 0) break;
+      LoginRoad::Instance().LineEnded(state.Reason);
+      if (state.Reason == CloseReason::KickByServer) {
         Engine::Guarded(
             [] { EventManager::Fire(GameEvent::EVENT_SYS_NOTWORK_KICKED, {EventManager::defaultParam()}); });
       }
-      if (state.Login == login_) LoginRoad::Instance().LineEnded(state.Data.Reason);
       break;
   }
 }

@@ -68,12 +68,6 @@ class VQNetManage {
   // Also to the type's subtypes.
   Ref<SandrelClient::PushHandler> Listen(const Type& type, SandrelClient::PushCallback callback) const;
   void Notify(const Ref<IO::ISerializable>& req) const;
-  // Logs in, in the place of the login before it, whose line is closed and whose answer reaches nobody any more. An
-  // address that is malformed or cannot be looked up is an error, and no new login.
-  void Connect(const std::string& address, int32_t timeoutMS, const Ref<IO::ISerializable>& login,
-               const SandrelClient::ConnectCallback& answered);
-  // The number of the last login. What was asked before it has changed is of no interest any more.
-  int32_t Login() const { return login_; }
   // Leaves the server, also one that has not answered yet, and calls a reconnect off.
   void Disconnect();
 
@@ -88,7 +82,15 @@ class VQNetManage {
 
   // ---- The connection ----
 
-  // A login waits for its answer. Only while it is set does a lost connection fire "EVENT_SYS_NOTWORK_DISCONNECTED".
+  // For `LoginRoad`. It begins a line, in the place of the one that there is. An address that is malformed or cannot be
+  // looked up is an error.
+  void OpenLine(const std::string& address, int32_t timeoutMS, const Ref<IO::ISerializable>& login,
+                const SandrelClient::ConnectCallback& answered);
+  void CloseLine();
+  // Until the observers have been told of its end.
+  bool HasLine() const { return lines_ > 0; }
+
+  // A login waits for its answer.
   bool server_connecting = false;
 
   // The game socket is connected from the server's answer to the end of the line, at this moment. The gate's flag
@@ -110,10 +112,6 @@ class VQNetManage {
 
  private:
   using Observers = std::vector<Ref<IOrvelNetObserver>>;
-  struct NetState {
-    NetEventData Data;
-    int32_t Login = 0;  // whose line has ended
-  };
 
   static void Attach(Observers& observers, const Ref<IOrvelNetObserver>& ob);
   void Clear();
@@ -122,17 +120,16 @@ class VQNetManage {
   void RequestEnd(const std::string& route, const Ref<GateException>& excep, const Ref<IO::ISerializable>& answer,
                   const Any& option);
   void OnDisconnected(CloseReason reason, const Text& message);
-  void OnNetStateChanged(const NetState& state);
+  void OnNetStateChanged(const NetEventData& state);
 
   bool built_ = false;
   Observers mObserversGate;
   Observers mObserversGame;
   bool mGateServerConnected = false;
   Engine::FrameMS frameMS_;
-  int32_t login_ = 0;
-  int32_t endedLogin_ = 0;  // the last one whose line is reported as closed
+  int32_t lines_ = 0;  // only the end of the last one is news
   Text mDefaultError;
-  MessageQueue<NetState> mNetStateQueue;
+  MessageQueue<NetEventData> mNetStateQueue;
   Ref<NetworkClient> client_;  // its thread uses the queue
   std::vector<Subscription> subscriptions_;
 };

@@ -2,6 +2,7 @@
 
 #include "client/account/data_mgr.h"
 #include "client/network/game_scene_mgr.h"
+#include "core/time/clock.h"
 #include "protocol/client/session.h"
 #include "protocol/serializer.h"
 #include "servers/game_server.h"
@@ -31,12 +32,27 @@ class Reconnect : public testing::Test {
   Support::ShellWorld world;
 };
 
-TEST_F(Reconnect, AnAddressThatCannotBeCalledIsAFailedAttempt) {
-  DataMgr::Instance().AccountData()->ServerAddress = "no port";
-  world.Run("scenes:ReConnect()");
-  world.Step(40, 0.25f);
-  EXPECT_EQ(world.Eval("scenes.Reconnecting, net.server_connecting"), "false false");
-  EXPECT_EQ(world.TakeNotes(), "disconnected");
+TEST_F(Reconnect, ALineWhoseServerAnswersIsKeptAndASilentOneIsNone) {
+  ManualClock clock;
+  world.Run("connect()");
+  ASSERT_EQ(world.AwaitNotes(), "in");
+  const auto reconnectOnceARequestIsLate = [&](bool answersOthers) {
+    world.Run("askInVain(function(failure) note(failure.Timeout, net.NetClient.IsConnected) scenes:ReConnect() end)");
+    if (answersOthers) {
+      server.Echo(7010);
+      world.Run("net:RequestBinary(QuarnCore.IO.BinaryMessage.FromRoute(7010), function() note('answered') end)");
+      EXPECT_EQ(world.AwaitNotes(), "answered");
+    }
+    for (int check = 0; check < 7; ++check) {
+      clock.AdvanceMS(3000);
+      world.Step(1, 0);
+    }
+    EXPECT_EQ(world.TakeNotes(), "true true");
+  };
+  reconnectOnceARequestIsLate(true);
+  EXPECT_EQ(world.Eval("scenes.Reconnecting, net.NetClient.IsConnected"), "false true");
+  reconnectOnceARequestIsLate(false);
+  EXPECT_EQ(world.Eval("scenes.Reconnecting"), "true");
 }
 
 TEST_F(Reconnect, AnAttemptThatLosesItsLineCountsAlsoWhenAScriptAsksAgain) {
@@ -49,6 +65,17 @@ TEST_F(Reconnect, AnAttemptThatLosesItsLineCountsAlsoWhenAScriptAsksAgain) {
   EXPECT_EQ(world.Eval("scenes.Reconnecting, net.server_connecting"), "true false");
   world.Step(5, 0.25f);
   EXPECT_TRUE(AwaitLine(true));
+}
+
+TEST_F(Reconnect, AnEntryDuringAnAttemptHasItsOwnEndAndEndsTheReconnect) {
+  server.AnswerHandshakes = false;
+  DataMgr::Instance().AccountData()->ServerAddress = server.Address();
+  world.Run("scenes:ReConnect()");
+  ASSERT_TRUE(world.StepUntil([] { return VQNetManage::Instance().IsConnectorUp(); }, 0));
+  world.Run("LoginMgr.EnterGameRequest(nil, 'a', '1', error)");
+  server.Cut();
+  EXPECT_EQ(world.AwaitNotes(), "disconnected");
+  EXPECT_EQ(world.Eval("scenes.Reconnecting"), "false");
 }
 
 TEST_F(Reconnect, TheEndOfTheOldLineIsNoFailureOfTheConnectThatFollowsIt) {

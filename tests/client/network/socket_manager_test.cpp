@@ -80,7 +80,7 @@ TEST_F(SocketManager, ANewClientClosesTheOldOneAndHearsNoMoreOfIt) {
   Connect();
   Net().AttachObserverGame(observer);
   const auto old = Net().NetClient();
-  world.Run("enter() net:InitNetWork() net.server_connecting = true");
+  world.Run("enter() net:InitNetWork()");
   EXPECT_TRUE(world.StepUntil([&] { return server.ClientCount() == 0; }));
   world.Step();
   EXPECT_EQ(world.TakeNotes(), "closed");
@@ -172,22 +172,14 @@ TEST_F(SocketManager, PushesReachScriptsAsBytesAndAsFields) {
 }
 
 TEST_F(SocketManager, AReconnectGivesUpAfterSevenFailures) {
-  const auto reconnect = [this] {
+  for (const Text& address : {Text(), Text("no port"), Text("127.0.0.1:1")}) {
+    DataMgr::Instance().AccountData()->ServerAddress = address;
     world.Run("GameSceneMgr.Instance:ReConnect()");
     EXPECT_TRUE(GameSceneMgr::Instance().Reconnecting());
     EXPECT_TRUE(world.StepUntil([] { return !GameSceneMgr::Instance().Reconnecting(); }, 0.25f));
-  };
-  reconnect();
-  EXPECT_EQ(world.TakeNotes(), "disconnected nil");  // there was no server to return to
-  DataMgr::Instance().AccountData()->ServerAddress = "127.0.0.1:1";
-  reconnect();
-  EXPECT_EQ(world.Eval("#notes"), "8") << world.TakeNotes();  // each attempt, and the end
-}
-
-TEST_F(SocketManager, AReconnectOnALiveConnectionEndsAtOnce) {
-  Connect();
-  world.Run("GameSceneMgr.Instance:ReConnect()");
-  EXPECT_FALSE(GameSceneMgr::Instance().Reconnecting());
+    EXPECT_EQ(world.Eval("#notes"), "8") << address.value_or("none");  // each attempt, and the end
+    world.TakeNotes();
+  }
 }
 
 }  // namespace
