@@ -311,6 +311,33 @@ TEST_F(ScriptTest, MistakesAreReportedWithoutRaising) {
   }
 }
 
+TEST_F(ScriptTest, WhatAnEventLacksIsNamed) {
+  world.Write("scripts/broken.lua", "no.table = 1 function main() end");
+  world.Write("scripts/unfinished.lua", "function main(");
+  world.Write("scripts/empty.lua", "");
+  const std::string at = "Api.DoSharpApi('Listen', 'QuarnCore.GameEvent.Events.TodayTimeEvent', ";
+  const std::pair<std::string, const char*> cases[] = {
+      {"CurrentManager:StartLuaEvent('leaf')", "'leaf' is no event's table"},
+      {"QuarnCore.GameEvent.Lua.LuaEventManager('Idle', nil, CurrentManager.LuaAdapter):StartLuaEvent({})",
+       "[Idle-] is not started"},
+      {"Task.StartEvent('missing')", "no event 'missing': cannot open "},
+      {"Task.StartEvent('broken')", "broken.lua:1: attempt to index a nil value (global 'no')"},
+      {"Task.StartEvent('unfinished')", "unfinished.lua:1: <name>"},
+      {"Task.StartEvent('empty')", "empty defines no function main"},
+      {at + "{{hour = 8, Minute = 0}})", "TodayTime has no hour, only Hour, Minute, Second"},
+      {at + "{{0, 0, 8}})", "TodayTime has no value without a name, only Hour, Minute, Second"},
+  };
+  for (const auto& [call, told] : cases) {
+    log.TakeErrors();
+    EXPECT_EQ(Finish(call), "Successed:main end") << call;
+    const std::vector<std::string> errors = log.TakeErrors();
+    ASSERT_EQ(errors.size(), 1u) << call;
+    EXPECT_NE(errors[0].find(told), std::string::npos) << errors[0];
+  }
+  Finish(at + "{{Hour = 8}})");
+  EXPECT_TRUE(log.TakeErrors().empty());
+}
+
 TEST_F(ScriptTest, GeneratedModuleDocumentsItsFunctions) {
   EXPECT_NE(world.Run("return io.open('" + world.Root + "made.lua'):read('a')")
                 .find("--! @brief 延迟\n--! @param Sec \nfunction Task.DelaySec(...)\n"

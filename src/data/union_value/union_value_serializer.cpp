@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "core/log/logger.h"
 #include "data/union_value/union_value_containers.h"
 #include "reflection/access/property_util.h"
 #include "reflection/access/reflection_util.h"
@@ -79,6 +80,20 @@ Ref<UnionValueArray> ArrayFor(const UnionValue& value, const Type& type) {
   return array;
 }
 
+// A slip in a name would otherwise leave its member as created, without a word.
+void TellUnknownMembers(const UnionValue& value, const Type& type, const std::vector<std::string_view>& members) {
+  std::string unknown, known;
+  const auto add = [](std::string& list, std::string_view name) { list.append(list.empty() ? "" : ", ").append(name); };
+  value.ForEachElement([&](const UnionValue& key, const UnionValue&) {
+    const std::string name = value.IsMap() ? key.ToString() : "value without a name";
+    if (!std::ranges::count(members, name) && unknown != name) add(unknown, name);
+  });
+  if (unknown.empty()) return;
+  for (const std::string_view member : members) add(known, member);
+  const auto log = Log::LoggerFactory::GetLogger("UnionValueSerializer");
+  log->Error(FormatText("{0} has no {1}, only {2}", type.FullName(), unknown, known));
+}
+
 class Builder {
  public:
   explicit Builder(KeepTypes keepTypes) : keepTypes_(keepTypes) {}
@@ -132,7 +147,9 @@ class Builder {
 
   Any Fields(const UnionValue& value, const Type& type) {
     Any object = Reflection::ReflectionUtil::CreateInstance(type);
+    std::vector<std::string_view> members;
     const auto fill = [&](std::string_view name, const Type& memberType, auto&& set) {
+      members.push_back(name);
       const UnionValue element = value.GetElement(name);
       const Any member = element.IsNull() ? Any() : Object(element, memberType);
       if (!member.IsNull()) set(member);
@@ -145,6 +162,7 @@ class Builder {
       fill(property->Name, property->PropertyType(),
            [&](const Any& member) { property->SetValue(object.Address(), member); });
     }
+    TellUnknownMembers(value, type, members);
     return object;
   }
 

@@ -33,7 +33,7 @@ struct UnionValueSerializer {
   // ---- Values into objects ----
 
   // None when there is no such object in the value. A map where a list belongs, and the other way round, is an
-  // InvalidDataError; conversions fail as those of UnionValue do.
+  // InvalidDataError; conversions fail as those of UnionValue do. What a map names and the object lacks is logged.
   static Any Deserialize(const UnionValue& value, const Type& type, KeepTypes keepTypes = {});
   // The default of T for none.
   template <class T>

@@ -60,6 +60,7 @@ QUARN_DESCRIBE(LuaRpcInfo) {
 
 int32_t LuaEventManager::GuardedID(FunctionRef<Ref<BaseEvent>()> start) {
   try {
+    if (!system_) throw InvalidOperationError("The event manager " + ToString() + " is not started");
     const Ref<BaseEvent> e = start();
     return e ? e->ID() : 0;
   } catch (const std::exception&) {
@@ -70,8 +71,13 @@ int32_t LuaEventManager::GuardedID(FunctionRef<Ref<BaseEvent>()> start) {
 
 Ref<LuaWorldEvent> LuaEventManager::CreateLuaEvent(const Any& t) const {
   if (!t) throw Exception("t is null");
+  auto table = system_->CastToLuaTable(t);
+  if (!table) {
+    throw ArgumentError(
+        FormatText("'{0}' is no event's table. EventApi.Task.StartEvent starts a script by its name", t));
+  }
   auto e = New<LuaWorldEvent>();
-  e->SetTable(system_->CastToLuaTable(t));
+  e->SetTable(std::move(table));
   return e;
 }
 

@@ -75,7 +75,7 @@ local function create(script_table, sanboxEnv, ...)
   env.co = coroutine.create(run)
   return setmetatable({
     _params = values.pack(...),
-    _logicfn = env.main,
+    _logicfn = env.main or function() error(env.ScriptDesc .. " defines no function main", 0) end,
     _beforeStopFn = function() if env.clean then env.clean() end end, -- `main` may be the one to define it
     _stopFn = remember,
     _errorfn = log.report,

@@ -65,21 +65,23 @@ function sandbox.path(script_name, root)
   return world.manager.RootPath .. root .. script_name
 end
 
--- From the working folder, or else from where `require` finds the game's scripts.
+-- From the working folder, or else from where `require` finds the game's scripts. Otherwise nil and the reason.
 local function loadScript(path, env)
-  local chunk = loadfile(path .. ".lua", "bt", env)
+  local chunk, reason = loadfile(path .. ".lua", "bt", env)
   if chunk then return chunk end
   local searched, found = pcall(package.searchers[2], path)
-  if not searched or type(found) ~= "function" then return nil end
+  if not searched then return nil, found end
+  if type(found) ~= "function" then return nil, reason end
   debug.setupvalue(found, 1, env) -- the one of a whole file is its environment
   return found
 end
 
--- Nil when the script can't be loaded or run.
+-- Nil when the script can't be loaded or run, which is logged.
 function sandbox.ofScript(name, appendEnv)
   local path, env = sandbox.path(name, world.scriptRoot), fresh()
-  local chunk = loadScript(path, env)
-  if not chunk or not pcall(chunk) then return nil end
+  local ready, reason = loadScript(path, env)
+  if ready then ready, reason = pcall(ready) end
+  if not ready then return world.manager:LogError(string.format("no event '%s': %s", name, reason)) end
   env.ScriptDesc = name
   sandbox.remembered[path] = env
   return finish(env, appendEnv)
