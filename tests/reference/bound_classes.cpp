@@ -15,6 +15,12 @@ using Lua::ListedClass;
 using Lua::ListedMember;
 using Lua::Role;
 
+// What the name of a static function doesn't tell.
+std::string RemarkOn(const std::string& function) {
+  if (function == "BattleUtil.GetAllUnits") return " -- the templates of force 1, by the IDs of its units";
+  return "";
+}
+
 // The lines of one class, each once.
 class ClassLines {
  public:
@@ -23,7 +29,9 @@ class ClassLines {
     for (const ListedMember& member : Of(Role::Constructor)) Add(path + CallText(member));
     for (const auto& [name, value] : shown.Constants) Add("static " + name + " = " + ValueText(value));
     AddProperties("static ", Role::StaticGetter, Role::StaticSetter);
-    for (const ListedMember& member : Of(Role::Static)) Add("static " + member.Name + CallText(member));
+    for (const ListedMember& member : Of(Role::Static)) {
+      Add("static " + member.Name + CallText(member) + RemarkOn(path + "." + member.Name));
+    }
     AddProperties("", Role::Getter, Role::Setter);
     for (const ListedMember& member : Of(Role::Method)) {
       const bool isEvent = member.Result && member.Result->Kind == Lua::Shape::Event;

@@ -1,10 +1,13 @@
 #include <algorithm>
 
 #include "client/client_types.h"
+#include "data/union_value/union_value.h"
 #include "gameevent/events/base_event.h"
 #include "gameevent/events/decorator.h"
 #include "reference/lua_types.h"
 #include "reference/script_listings.h"
+#include "reference/value_texts.h"
+#include "reflection/access/property_util.h"
 #include "reflection/access/reflection_util.h"
 #include "support/gameevent/script_world.h"
 
@@ -56,6 +59,26 @@ std::string FieldsText(const std::vector<Decorator::DeclaredField>& fields) {
   return JoinTexts(texts, ", ");
 }
 
+// The classes whose objects are written as tables, also within lists and maps.
+void AddRecords(const Type& type, std::vector<const Type*>& records) {
+  if (const MapOps* map = type.Map()) return AddRecords(map->value(), records);
+  if (const ListOps* list = type.List()) return AddRecords(list->element(), records);
+  const bool isValue = UnionValue::IsNativeType(type) || &type == &TypeOf<UnionValue>();
+  if (!isValue && std::ranges::count(records, &type) == 0) records.push_back(&type);
+}
+
+// With the values that a record begins with.
+std::string RecordText(const Type& type) {
+  std::vector<std::string> fields;
+  const Any fresh = type.Create();
+  for (const FieldInfo* field : Reflection::PropertyUtil::GetFields(type, false)) {
+    if (field->IsStatic) continue;
+    const std::string value = ValueText(field->GetValue(fresh.Address()));
+    fields.push_back(std::string(field->Name) + ": " + LuaType(field->FieldType()) + " = " + value);
+  }
+  return "- " + LuaType(type) + "{" + JoinTexts(fields, ", ") + "}\n";
+}
+
 std::string EventText(const Type& type) {
   const auto& declared = *type.FindMark<EventAttribute>();
   const Decorator::ArgumentOutputCollect record = Decorator::Read(type);
@@ -75,9 +98,15 @@ std::string EventScripts() {
       NamesOfScripts() +
       "\n## Compiled events\nAn event script starts one by `Api.DoSharpApi(\"Category\", \"Full.Name\", "
       "...)`; what stands in braces is one table of named values. Behind the colon stands the output.\n\n";
+  std::vector<const Type*> records;
   for (const Type* type : Reflection::ReflectionUtil::GetNoneVirtualSubTypes(TypeOf<BaseEvent>(), true)) {
-    if (type->FindMark<EventAttribute>()) text += EventText(*type);
+    if (!type->FindMark<EventAttribute>()) continue;
+    text += EventText(*type);
+    for (const auto& argument : Decorator::Read(*type).Arg) AddRecords(argument.Field->FieldType(), records);
   }
+  text +=
+      "\nThe records among their arguments are such tables. What one leaves out has the value that stands here.\n\n";
+  for (const Type* record : records) text += RecordText(*record);
   return text;
 }
 

@@ -98,8 +98,9 @@ std::string CallText(const Lua::ListedMember& member) {
   if (member.Described && member.Described->Kind() != TypeKind::Void) results.push_back(LuaType(*member.Described));
   const bool tells = member.Result && member.Result->Kind != Shape::None && member.Kind != Lua::Role::Constructor;
   if (tells) results.push_back(LuaType(*member.Result));
-  const bool hasSelf =
-      member.Kind == Lua::Role::Method && !member.Parameters.empty() && member.Parameters[0].Kind != Shape::Rest;
+  // Without the object before it; an operator may have a number there.
+  const bool hasSelf = member.Kind == Lua::Role::Method && !member.Parameters.empty() &&
+                       member.Parameters[0].Kind != Shape::Rest && member.Parameters[0].Kind != Shape::Number;
   for (const Parameter& parameter : member.Parameters.subspan(hasSelf)) {
     (parameter.Kind == Shape::Out ? results : arguments).push_back(LuaType(parameter));
   }
