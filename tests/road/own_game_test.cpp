@@ -4,7 +4,6 @@
 
 #include <array>
 #include <filesystem>
-#include <map>
 #include <set>
 #include <sstream>
 
@@ -25,11 +24,13 @@ using QuarnCore::IO::CFiles::WriteAllText;
 using Support::ChildProcess;
 
 // In front of the page's own commands. Each server that those leave in the background is awaited, and ended with them.
+// They run at noon, so that the daily event comes only where the page sets the clock.
 constexpr const char* kPrelude = R"(```sh
 set -e
-export no_proxy=127.0.0.1
+export no_proxy=127.0.0.1 TZ=NOON$(($(date -u +%-H) - 12))
 trap 'for job in $(jobs -p); do kill $job; done' EXIT
 ports=(8000 8001)
+write_file() { mkdir -p $(dirname $1); cat > $1; }
 await_server() {
   until (: < /dev/tcp/127.0.0.1/${ports[0]}) 2> /dev/null; do sleep 0.1; done
   ports=(${ports[1]})
@@ -38,36 +39,40 @@ await_server() {
 )";
 
 // Behind them: a package that no client can extract fails only until it is repaired, and the page's login tells when
-// the game server refuses the entry.
+// the game server refuses the entry, and when there is none.
 constexpr const char* kEpilogue = R"(
 ```sh
 play() { tabrine --game game --home home --frame-ms 40 --service http://127.0.0.1:8000; }
 echo 'no zip' > web/bad.zip
 digest=$(md5sum < web/bad.zip | cut -c -32)
-echo '[{"path": "http://127.0.0.1:8000/bad.zip", "size": 7, "md5Hash": "'$digest'"}]' > web/2.1.json
+echo '[{"path": "http://127.0.0.1:8000/bad.zip", "size": 7, "md5Hash": "'$digest'"}]' > web/2.2.json
 if play &> played; then exit 1; fi
-pack_game update sources 2.2 game/StreamingAssets web/2.2.zip http://127.0.0.1:8000/2.2.zip web/2.1.json
+pack_game update sources 2.3 game/StreamingAssets web/2.3.zip http://127.0.0.1:8000/2.3.zip web/2.2.json
 play > played 2>&1
-grep -q 'with resources 2.2' played
+grep -q 'with resources 2.3' played
 ```
 
 ```sh
-kill %2
-wait %2 2> /dev/null || true
-sed -i 's/number, 200/number, 501 if number == 208898 else 200/' servers.py
-ports=(8001)
-python3 servers.py &> servers.log & sleep 1
-tabrine --game game --home home --frame-ms 40 2>&1 || true
+play_against() {
+  kill %2
+  wait %2 2> /dev/null || true
+  sed "$1" servers.py > changed_servers.py
+  ports=(8001)
+  python3 changed_servers.py &> servers.log & sleep 1
+  tabrine --game game --home home --frame-ms 40 2>&1 || true
+}
+play_against 's/number, 200/number, 501 if number == 208898 else 200/'
+play_against "s/answer = \[{'id'.*/answer = []/"
 ```
 ```
 tabrine: The game server refused with code 501
+tabrine: There is no game server
 ```
 )";
 
 struct Page {
-  std::map<std::string, std::string> Files;  // the blocks below a line that is only `the/path`
-  std::string Commands;                      // those that begin with ```sh
-  std::string Output;                        // those that begin with ``` alone
+  std::string Commands;  // the blocks that begin with ```sh; one below a line that is only `the/path` writes that file
+  std::string Output;    // those that begin with ``` alone
 
   explicit Page(const std::string& text) {
     std::istringstream lines(text);
@@ -75,8 +80,10 @@ struct Page {
     for (; std::getline(lines, line); above = line) {
       if (!line.starts_with("```")) continue;
       const bool isFile = above.starts_with('`') && above.find('`', 1) == above.size() - 1;
-      std::string& block = isFile ? Files[above.substr(1, above.size() - 2)] : BlockOf(line, ignored);
+      if (isFile) Commands += "write_file " + above.substr(1, above.size() - 2) + " << 'END OF FILE'\n";
+      std::string& block = isFile ? Commands : BlockOf(line, ignored);
       while (std::getline(lines, line) && line != "```") block += line + "\n";
+      if (isFile) Commands += "END OF FILE\n";
     }
   }
 
@@ -111,7 +118,6 @@ TEST(OwnGameTest, ThePageLeadsFromAnEmptyFolderToTheLastVictory) {
   std::string folder = fs::temp_directory_path() / "own-game-XXXXXX";
   ASSERT_TRUE(mkdtemp(folder.data()));
   const Page page = ReadPage();
-  for (const auto& [path, text] : page.Files) WriteAllText(folder + "/" + path, text);
   WriteAllText(folder + "/commands", "cd " + folder + "\n" + ReplaceAll(page.Commands, "& sleep 1", "&\nawait_server"));
 
   const std::string output = folder + "/output", errors = folder + "/errors";
