@@ -4,16 +4,15 @@
 #include <forward_list>
 
 #include "core/time/time_expire.h"
+#include "zone/data/state/unit_time_line.h"
 #include "zone/host/vocabulary.h"
 
 namespace QuarnCore::Game3D::Host {
 
 // The lines of countdowns that hold a unit stunned, silent and the like. A line is on while any of its countdowns runs,
 // so effects overlap without ending each other. The client is told whenever a line has switched.
-class UnitTimeLines {
+class UnitTimeLines : public GameData::Data::UnitTimeLine {
  public:
-  // The lines that every unit has; the game's own follow.
-  enum Line : int32_t { NoneBlock, Stun, Invisible, Invincible, Silent, kBuiltIn };
   using Countdown = MultiTimeLine::Countdown;
 
   explicit UnitTimeLines(InstanceUnit& unit);

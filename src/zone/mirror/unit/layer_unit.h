@@ -8,6 +8,7 @@
 #include "zone/data/messages/events/unit_field_events.h"
 #include "zone/data/messages/sync/forced_sync.h"
 #include "zone/data/messages/sync/position_sync.h"
+#include "zone/data/state/unit_time_line.h"
 #include "zone/data/templates/unit_info.h"
 #include "zone/mirror/objects/layer_entity.h"
 #include "zone/mirror/space/layer_terrain.h"
@@ -108,14 +109,21 @@ class LayerUnit : public LayerZoneEntity, public LayerUnitEvents {
   void SyncCurrentSubState(const Zone::UnitSyncPos& pos);
   void PreSetCurrentMainState(UnitActionStatus state, const Ref<Zone::ObjectEvent>& msg);
 
+  using TimeLine = GameData::Data::UnitTimeLine;
   bool IsTimeLineEnable(int32_t index) const;
   void GetMultiTimeLineStatus(ArrayList<bool>& list) const { list.AddRange(mTimeLines); }
-  virtual bool IsNoneBlock() const { return IsTimeLineEnable(0); }
+  virtual bool IsNoneBlock() const { return IsTimeLineEnable(TimeLine::NoneBlock); }
   // The time lines are told only when they switch, the buffs also to who comes later.
-  virtual bool IsStun() const { return IsTimeLineEnable(1) || HasBuffWith(&Zone::BuffTemplate::MakeStun); }
-  virtual bool IsVisible() const { return !IsTimeLineEnable(2) && !HasBuffWith(&Zone::BuffTemplate::IsInvisible); }
-  virtual bool IsInvincible() const { return IsTimeLineEnable(3) || HasBuffWith(&Zone::BuffTemplate::IsInvincible); }
-  virtual bool IsSilent() const { return IsTimeLineEnable(4) || HasBuffWith(&Zone::BuffTemplate::IsSilent); }
+  virtual bool IsStun() const { return IsTimeLineEnable(TimeLine::Stun) || HasBuffWith(&Zone::BuffTemplate::MakeStun); }
+  virtual bool IsVisible() const {
+    return !IsTimeLineEnable(TimeLine::Invisible) && !HasBuffWith(&Zone::BuffTemplate::IsInvisible);
+  }
+  virtual bool IsInvincible() const {
+    return IsTimeLineEnable(TimeLine::Invincible) || HasBuffWith(&Zone::BuffTemplate::IsInvincible);
+  }
+  virtual bool IsSilent() const {
+    return IsTimeLineEnable(TimeLine::Silent) || HasBuffWith(&Zone::BuffTemplate::IsSilent);
+  }
   // How much of the wait for its rebirth has passed; 0 when it does not wait.
   float GetDeadTimeCD() const { return mDeadTime ? mDeadTime->Percent() : 0; }
   const Ref<PickTimer>& PickEvent() const { return mPickEvent; }
