@@ -30,7 +30,7 @@ class Encounter : public TestZone {
     if (meeting.bar == Bar::Gate) Decoration("gate", {25, 8, 0}, 3).Blockable = true;
     UnitInfo& info = Unit(1, meeting.IsHero()              ? UnitType::TYPE_PLAYER
                              : meeting.who == Who::Neutral ? UnitType::TYPE_NEUTRALITY
-                                                         : UnitType::TYPE_MONSTER);
+                                                           : UnitType::TYPE_MONSTER);
     info.BaseSkillID = MeleeSkill(1, 1);
     info.GuardRange = 15;
     info.HealthPoint = Unit(2).HealthPoint = 1'000'000;
