@@ -24,44 +24,57 @@ int32_t InventorySlot::TryUse(int32_t count) const {
   return usable ? std::max(0, std::min(count, count_)) : 0;
 }
 
+int32_t InventorySlot::TakeOut(int32_t count) {
+  const int32_t taken = std::clamp(count, 0, count_);
+  count_ -= taken;
+  if (count_ == 0) item_ = nullptr;
+  return taken;
+}
+
 int32_t InventorySlot::Use(int32_t count) {
   const Ref<ItemTemplate> item = item_;
-  const int32_t wanted = TryUse(count);
-  // A use may set off scripts that take the stack away.
-  const auto stillThere = [&] { return item_ == item && count_ > 0; };
+  const int32_t wanted = std::min(count, count_);
   int32_t used = 0;
-  while (used < wanted && stillThere() && Owner.Inventory().UseItem(item, nullptr)) {
-    ++used;
-    if (stillThere()) --count_;
+  // Each use may start a cooldown, or set off scripts that change the slot.
+  while (used < wanted && item_ == item && TryUse(1) > 0) {
+    used += TakeOut(1);
+    Owner.Inventory().beginUseItem(item, Owner);
   }
-  if (used > 0 && item_ == item) doLostInventoryItem(item, used);
+  if (used > 0) doLostInventoryItem(item, used);
   return used;
 }
 
 int32_t InventorySlot::Drop(int32_t count) {
-  const int32_t dropped = std::min(count, count_);
-  if (dropped <= 0) return 0;
-  count_ -= dropped;
-  doLostInventoryItem(item_, dropped);
+  const Ref<ItemTemplate> item = item_;
+  const int32_t dropped = TakeOut(count);
+  if (dropped > 0) doLostInventoryItem(item, dropped);
   return dropped;
 }
 
 void InventorySlot::doGotInventoryItem(Ref<ItemTemplate> item, int32_t count) {
   InstanceZone& zone = Owner.Parent();
   zone.Formula().OnGotInventoryItem(Owner, *item);
-  Owner.PostEvent(New<Zone::UnitSyncInventoryItemEvent>(Owner.ID(), item->ID, Index, count_));
+  PostContent(*item);
   zone.Reports().cb_unitGotInventoryItemCallBack(Owner, item, count);
-  for (const auto& buff : *item->EquipBuffs) Owner.Buffs().AddBuff(*buff, Owner);
+  for (const auto& buff : *item->EquipBuffs) {
+    if (Holds(item->ID)) Owner.Buffs().AddBuff(*buff, Owner);
+  }
 }
 
 void InventorySlot::doLostInventoryItem(Ref<ItemTemplate> item, int32_t count) {
   InstanceZone& zone = Owner.Parent();
   zone.Formula().OnLostInventoryItem(Owner, *item);
-  Owner.PostEvent(New<Zone::UnitSyncInventoryItemEvent>(Owner.ID(), item->ID, Index, count_));
+  PostContent(*item);
   zone.Reports().cb_unitLostInventoryItemCallBack(Owner, item, count);
-  if (count_ > 0) return;
-  for (const auto& buff : *item->EquipBuffs) Owner.Buffs().RemoveBuff(buff->BuffID, BuffState::EndResult_ByCode);
-  item_ = nullptr;
+  for (const auto& buff : *item->EquipBuffs) {
+    if (!Holds(item->ID)) Owner.Buffs().RemoveBuff(buff->BuffID, BuffState::EndResult_ByCode);
+  }
+}
+
+// An empty slot is told with the ID of what is gone, since clients ignore the ID 0.
+void InventorySlot::PostContent(const ItemTemplate& changed) {
+  const int32_t id = item_ ? item_->ID : changed.ID;
+  Owner.PostEvent(New<Zone::UnitSyncInventoryItemEvent>(Owner.ID(), id, Index, count_));
 }
 
 }  // namespace QuarnCore::Game3D::Host

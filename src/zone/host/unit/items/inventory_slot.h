@@ -7,6 +7,9 @@ namespace QuarnCore::Game3D::Host {
 
 // One stack of a unit's inventory. Its operations give the number of items that they concerned, and tell the combat
 // rules, the client and the zone.
+//
+// First the bag changes, then a use takes effect, then it is told. So a handler sees the bag as it will be, and may
+// change it; what is worn follows from what the slot holds afterwards.
 class InventorySlot {
  public:
   InventorySlot(InstanceUnit& owner, int32_t index) : Owner(owner), Index(index) {}
@@ -24,14 +27,16 @@ class InventorySlot {
   int32_t AddItem(const Ref<ItemTemplate>& item, int32_t count);
   // How many could be used now.
   int32_t TryUse(int32_t count) const;
-  // Takes only those that took effect.
+  // One after the other, as long as the next one is allowed. Their loss is told once, at the end.
   int32_t Use(int32_t count);
   int32_t Drop(int32_t count);
   int32_t Clean() { return Drop(count_); }
 
  private:
+  int32_t TakeOut(int32_t count);
   void doGotInventoryItem(Ref<ItemTemplate> item, int32_t count);
   void doLostInventoryItem(Ref<ItemTemplate> item, int32_t count);
+  void PostContent(const ItemTemplate& changed);
 
   Ref<ItemTemplate> item_;
   int32_t count_ = 0;

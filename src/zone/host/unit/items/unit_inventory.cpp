@@ -5,6 +5,7 @@
 #include "zone/data/messages/events/item_events.h"
 #include "zone/host/combat/formula.h"
 #include "zone/host/objects/instance_item.h"
+#include "zone/host/states/state_pick_object.h"
 #include "zone/host/unit/instance_unit.h"
 #include "zone/host/unit/unit_cartridge.h"
 #include "zone/host/unit/unit_statistic.h"
@@ -127,8 +128,8 @@ int32_t UnitInventory::UseItemInternal(InventorySlot& slot, int32_t count) {
     if (slot.Holds(id)) slot.Use(accepted);
     return true;
   };
-  unit_.StartPickProgressSelf(timeMS, use, std::nullopt);
-  return accepted;
+  const auto progress = unit_.StartPickProgressSelf(timeMS, use, std::nullopt);
+  return unit_.States().NextState() == progress.get() ? accepted : 0;  // the stunned and the dead refuse it
 }
 
 bool UnitInventory::tryUseItem(const ItemTemplate& item, InstanceUnit& creater) const {
@@ -143,17 +144,21 @@ bool UnitInventory::UseItem(int32_t itemTemplateID, InstanceUnit* creater) {
 bool UnitInventory::UseItem(const Ref<ItemTemplate>& item, InstanceUnit* creater) {
   InstanceUnit& source = creater ? *creater : unit_;
   if (!item || !tryUseItem(*item, source)) return false;
+  beginUseItem(item, source);
+  return true;
+}
+
+void UnitInventory::beginUseItem(const Ref<ItemTemplate>& item, InstanceUnit& creater) {
   InstanceZone& zone = unit_.Parent();
   if (item->UseCoolDownTimeMS > 0) mCoolDownItems.Put(item->ID, item->UseCoolDownTimeMS);
   unit_.ShowEffect(item->UseEffect);
-  if (item->UseSpell) zone.Spells().unitLaunchSpell(source, item->UseSpell, 0, {unit_.Position()});
-  if (item->UseSummon) zone.Summons().unitSummonUnit(source, *item->UseSummon);
-  for (const auto& buff : *item->UseBuffs) unit_.Buffs().AddBuff(*buff, source);
-  zone.Formula().OnUseItem(unit_, *item, source);
+  if (item->UseSpell) zone.Spells().unitLaunchSpell(creater, item->UseSpell, 0, {unit_.Position()});
+  if (item->UseSummon) zone.Summons().unitSummonUnit(creater, *item->UseSummon);
+  for (const auto& buff : *item->UseBuffs) unit_.Buffs().AddBuff(*buff, creater);
+  zone.Formula().OnUseItem(unit_, *item, creater);
   unit_.PostEvent(New<Zone::UnitUseItemEvent>(unit_.ID(), item->ID));
-  zone.Reports().cb_unitUseItemCallBack(unit_, item, source);
+  zone.Reports().cb_unitUseItemCallBack(unit_, item, creater);
   unit_.BattleStatistic().LogUseItem(*item);
-  return true;
 }
 
 void UnitInventory::updateItems() {

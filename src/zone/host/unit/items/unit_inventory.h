@@ -36,6 +36,8 @@ class UnitInventory {
   bool UseItem(const Ref<ItemTemplate>& item, InstanceUnit* creater);
   bool UseItem(int32_t itemTemplateID, InstanceUnit* creater = nullptr);
   bool tryUseItem(const ItemTemplate& item, InstanceUnit& creater) const;
+  // The effect of a use that `tryUseItem` has allowed.
+  void beginUseItem(const Ref<ItemTemplate>& item, InstanceUnit& creater);
   bool IsItemCoolDown(int32_t itemTemplateID) const { return mCoolDownItems.ContainsKey(itemTemplateID); }
 
   void updateItems();
