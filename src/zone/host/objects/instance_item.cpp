@@ -153,8 +153,8 @@ bool InstanceItem::DirectPickItem(InstanceUnit& unit) {
   return true;
 }
 
-void InstanceItem::OnObjectEnterView(ViewTrigger&, InstanceUnit& unit) {
-  if (IsMeantFor(unit)) OfferTo(unit);
+void InstanceItem::OnObjectEnterView(ViewTrigger& trigger, InstanceUnit& unit) {
+  if (!IsMeantFor(unit) || !OfferTo(unit)) trigger.ForgetViewed(unit);
 }
 
 bool InstanceItem::OfferTo(InstanceUnit& unit) {

@@ -64,6 +64,10 @@ void ViewTrigger::AddViewed(InstanceUnit& unit) {
   if (mEnable) mViewd.Add(Hold(unit));
 }
 
+void ViewTrigger::ForgetViewed(InstanceUnit& unit) {
+  mViewd.Remove(Hold(unit));
+}
+
 bool ViewTrigger::IsViewed(const InstanceUnit& unit) const {
   return std::any_of(mViewd.begin(), mViewd.end(), [&](const auto& seen) { return seen.get() == &unit; });
 }

@@ -49,6 +49,8 @@ class ViewTrigger : public Disposable {
   void ClearViewd();
   // Without tests or reports; but a disabled one takes nobody in.
   void AddViewed(InstanceUnit& unit);
+  // Without a report. The next look finds it entering again, if it is still there.
+  void ForgetViewed(InstanceUnit& unit);
   InstanceUnit* GetRandomViewed(IRandom& random) const;
   void GetRandomViewedList(IRandom& random, UnitList& ret) const;
   InstanceUnit* ForEachViewd(FunctionRef<bool(InstanceUnit&)> predicate) const;

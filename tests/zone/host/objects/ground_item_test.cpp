@@ -41,6 +41,19 @@ TEST_F(GroundItemTest, WaitsForThoseItIsMeantForUntilItsLifeIsOver) {
   EXPECT_EQ(Taken(), 0u);
 }
 
+TEST_F(GroundItemTest, IsTakenByWhoStandsOnItAsSoonAsTheBagHasRoom) {
+  Unit(1).InventorySize = 1;
+  Item(1).GotOnUse = false;
+  Item(1).RemoveOnFinishPick = false;
+  InstanceUnit& unit = Add(1, 1, here);
+  unit.AddItemToEmptyInventory(zone().Templates()->GetItem(Item(2).ID), 1);
+  AddItem(1, 1, here);
+  RunFor(500);
+  unit.ClearInventoryItemByType(2);
+  RunFor(5000);
+  EXPECT_EQ(unit.GetItemCountInInventory(1), 1);  // and it isn't taken again, though it stays there
+}
+
 TEST_F(GroundItemTest, AContinuousPickUsesUpItsPicksAndARivalGetsNothing) {
   Item(1).Pickable = Item(1).ContinuousPick = true;
   Item(1).PickTimes = 3;
