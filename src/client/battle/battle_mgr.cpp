@@ -82,6 +82,10 @@ Ref<BattleMgr> BattleMgr::Instance() {
 
 void BattleMgr::OnCreate() {
   Owner()->SurvivesSceneLoads = true;
+  if (const Ref<BattleMgr> earlier = Instance()) {
+    earlier->ExitBattle();
+    Engine::Destroy(earlier->Owner());  // it listens until this one does
+  }
   Engine::PerEngine<Ref<BattleMgr>>() = Engine::RefTo(this);
 }
 
@@ -103,7 +107,7 @@ void BattleMgr::OnUpdate() {
 void BattleMgr::OnDestroy() {
   subscriptions_.clear();
   waiting_.clear();
-  InTurn([this] {
+  Leave([this] {
     if (const auto view = std::exchange(CurBattle, nullptr)) view->Dispose();
     CurZone = nullptr;
   });
@@ -128,6 +132,11 @@ void BattleMgr::InTurn(std::function<void()> work) {
   if (error) std::rethrow_exception(error);
 }
 
+void BattleMgr::Leave(std::function<void()> work) {
+  if (busy_ && CurBattle) CurBattle->FallSilent();
+  InTurn(std::move(work));
+}
+
 // ---- The scripts' events. A payload is read at once: its sender may fill it anew. ----
 
 void BattleMgr::Subscribe() {
@@ -135,14 +144,13 @@ void BattleMgr::Subscribe() {
     subscriptions_.emplace_back(name, std::move(handler));
   };
   on("Event.Battle.EnterBattle", [this](const Any& payload) { OnEnterBattle(payload); });
-  on("Event.Battle.ExitBattle", [this](const Any&) { InTurn([this] { End(), ReturnToIdle(); }); });
-  on("Event.Battle.StartBattle", [this](const Any&) { StartBattle(); });
+  on("Event.Battle.ExitBattle", [this](const Any&) { Leave([this] { ReturnToIdle(); }); });
+  on("Event.Battle.StartBattle", [this](const Any&) { Leave([this] { EnterAnew(); }); });
   on("Event.Battle.SetPauseBattle", [this](const Any& payload) { OnSetPause(payload); });
   on("Event.View.MainInterfaceView", [this](const Any& payload) {
-    InTurn([this, enter = FieldOf(payload, "IsEnter").As<bool>()] { enter ? ReturnToIdle() : End(); });
+    Leave([this, enter = FieldOf(payload, "IsEnter").As<bool>()] { enter ? ReturnToIdle() : End(); });
   });
-  on("Event.Battle.GuaJiState",
-     [this](const Any& payload) { InTurn([this, text = payload.ToString()] { OnGuaJiState(text); }); });
+  on("Event.Battle.GuaJiState", [this](const Any& payload) { OnGuaJiState(payload.ToString()); });
 }
 
 void BattleMgr::OnEnterBattle(const Any& payload) {
@@ -152,7 +160,7 @@ void BattleMgr::OnEnterBattle(const Any& payload) {
   if (const Any fightType = payload ? FieldOf(payload, "fightType") : Any()) {
     InTurn([this, type = IntegerOf(fightType)] { BattleType = static_cast<uint8_t>(type); });
   }
-  InTurn([this] { LoadAndStart(); });
+  Leave([this] { Enter(); });
 }
 
 void BattleMgr::OnSetPause(const Any& payload) {
@@ -189,28 +197,41 @@ void BattleMgr::OnGuaJiState(const std::string& text) {
 
 // ---- From one battle to the next ----
 
-void BattleMgr::EnterBattle() {
-  InTurn([this] { SetUp(); });
-}
-
-void BattleMgr::StartBattle() {
-  InTurn([this] { Start(); });
-}
-
 void BattleMgr::ExitBattle() {
-  InTurn([this] { End(); });
+  Leave([this] { End(); });
 }
 
 void BattleMgr::ReturnToIdle() {
   BattleStageId = WholeNumberIn(Util::CallMethod("battleCtrl", "GetStageIdByMod", {1})).value_or(kDefaultIdleStage);
   BattleType = 0;
-  LoadAndStart();
+  Enter();
 }
 
-void BattleMgr::LoadAndStart() {
+void BattleMgr::EnterAnew() {
+  if (!CurBattle) throw InvalidOperationError("No battle has been entered that could start");
+  BattleStageId = CurZone->StageId;  // a payload that was refused may have changed these two
+  BattleType = CurBattle->BattleType;
+  Enter();
+}
+
+void BattleMgr::Enter() {
+  End();  // also when this one can't start
   InitScene();
-  SetUp();
-  Start();
+  const bool idle = BattleType == 0;
+  const Ref<SceneObject> units = idle ? Given(UnitRoot_Auto, "UnitRoot_Auto") : Given(UnitRoot, "UnitRoot");
+  const Ref<SceneObject> scenery = Given(SceneRoot, "SceneRoot");
+  if (!idle) InitCamera();
+  const Ref<BattleZone> zone =
+      idle ? New<GuaJiZone>(BattleStageId, CurSceneData) : New<BattleZone>(BattleStageId, CurSceneData);
+  zone->StartBattle(Templates);
+
+  CurZone = zone;
+  CurBattle = ObjectPool<HollenBattle>::Get();
+  CurBattle->InitBattleType(BattleType);
+  CurBattle->Init(units, scenery, zone->CurBattle, _curFileName);
+  frameMS_ = {};
+  HideUI(true, idle);
+  EnableBattleCamera(true);
 }
 
 void BattleMgr::InitScene() {
@@ -221,47 +242,18 @@ void BattleMgr::InitScene() {
     _curFileName = row->Get("StageBackground").ToString();
   }
   CurSceneData = Templates->LoadScene(BattleSceneId, true, false, true);
-}
-
-void BattleMgr::SetUp() {
-  if (CurBattle) End();
   if (!CurSceneData) {
-    const bool isListed = RowOfStage(BattleType, BattleStageId) != nullptr;
-    throw InvalidOperationError(
-        FormatText("There is no scene {0}{1}", BattleSceneId,
-                   isListed ? "" : ", and the stages' table has no row " + std::to_string(BattleStageId)));
+    const std::string reason = row ? "" : ", and the stages' table has no row " + std::to_string(BattleStageId);
+    throw InvalidOperationError(FormatText("There is no scene {0}{1}", BattleSceneId, reason));
   }
-
-  if (BattleType == 0) {
-    CurZone = New<GuaJiZone>(BattleStageId, CurSceneData);
-  } else {
-    InitCamera();
-    CurZone = New<BattleZone>(BattleStageId, CurSceneData);
-  }
-  CurBattle = ObjectPool<HollenBattle>::Get();
-  CurBattle->InitBattleType(BattleType);
 }
 
 // The camera stays; the stage is moved before it.
 void BattleMgr::InitCamera() {
   constexpr float kStageDrop = 3.5f;
   const auto& ground = *CurSceneData->ZoneData();
-  Given(UnitRoot, "UnitRoot")
-      ->GetTransform()
-      ->SetLocalPosition({static_cast<float>(ground.TotalWidth()) * -0.5f,
-                          static_cast<float>(ground.TotalHeight()) * 0.5f - kStageDrop, 0});
-}
-
-void BattleMgr::Start() {
-  if (!CurBattle) throw InvalidOperationError("No battle has been entered that could start");
-  CurBattle->Clear();
-  frameMS_ = {};
-  if (Alive(Num)) Num->Clear();
-  CurZone->StartBattle(Templates);
-  const Ref<SceneObject>& units = IsIdle() ? Given(UnitRoot_Auto, "UnitRoot_Auto") : Given(UnitRoot, "UnitRoot");
-  CurBattle->Init(units, Given(SceneRoot, "SceneRoot"), CurZone->CurBattle, _curFileName);
-  HideUI(true, IsIdle());
-  EnableBattleCamera(true);
+  UnitRoot->GetTransform()->SetLocalPosition({static_cast<float>(ground.TotalWidth()) * -0.5f,
+                                              static_cast<float>(ground.TotalHeight()) * 0.5f - kStageDrop, 0});
 }
 
 void BattleMgr::End() {
@@ -270,7 +262,9 @@ void BattleMgr::End() {
   if (Alive(Num)) Num->Clear();
   if (const auto view = std::exchange(CurBattle, nullptr)) view->Dispose();
   CurZone = nullptr;
-  if (const auto idleScene = std::exchange(_guaJiScene, nullptr); Alive(idleScene)) idleScene->Clear();
+  if (!Alive(_guaJiScene)) return;
+  _guaJiScene->Clear();
+  _guaJiScene->InitScene();
 }
 
 bool BattleMgr::IsIdle() const {

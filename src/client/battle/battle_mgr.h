@@ -19,13 +19,17 @@ class HollenBattle;
 //
 //   "Event.Battle.EnterBattle"      {id, fightType}   a stage, or with type 0 the idle battle
 //   "Event.Battle.ExitBattle"                         back to the idle battle
-//   "Event.Battle.StartBattle"                        the same battle from its beginning
+//   "Event.Battle.StartBattle"                        the same stage from its beginning
 //   "Event.Battle.SetPauseBattle"   {isPause}         nothing acts but by `DoPauseSkill`, and no time passes
 //   "Event.View.MainInterfaceView"  {IsEnter}         the idle battle, or none
 //   "Event.Battle.GuaJiState"       a text            with "battle" it stops the idle scene, with "run" it scrolls it
 //
 // What is asked while the battle takes a step or is being changed, as in an answer to its result, is done after that,
-// in order.
+// in order; only the idle scene obeys at once. But who asks for another battle, or for none, has left the one before:
+// from then on it tells nothing. Every battle begins in the same way, whatever came before; one that can't start leaves
+// none.
+//
+// Of several managers the newest stays, and listens from the next frame on.
 class BattleMgr final : public Engine::Component {
  public:
   // None when there is none.
@@ -52,10 +56,7 @@ class BattleMgr final : public Engine::Component {
   float HeroSpeed = 0.005f;  // that of the idle scene
   float NPCSpeed = 0.5f;
 
-  // Ends a running battle, and sets up one in `CurSceneData`.
-  void EnterBattle();
-  // Of one that is running, simulation and views are ended first.
-  void StartBattle();
+  // None begins in its place.
   void ExitBattle();
   void DoPauseSkill(uint32_t id, int32_t skill);
   void EnableBattleCamera(bool show);
@@ -90,17 +91,19 @@ class BattleMgr final : public Engine::Component {
   void InitGuaJi();
   // Now, with its error for the caller, or when the work that is under way has ended; then the error is logged.
   void InTurn(std::function<void()> work);
+  // The same for work that ends the battle. If it has to wait, the battle falls silent at once.
+  void Leave(std::function<void()> work);
 
   void OnEnterBattle(const Any& payload);
   void OnSetPause(const Any& payload);
   void OnGuaJiState(const std::string& text);
 
-  void InitScene();
-  void LoadAndStart();
+  // The one way into a battle: that of `BattleStageId` and `BattleType`.
+  void Enter();
+  void EnterAnew();
   void ReturnToIdle();
-  void SetUp();
+  void InitScene();
   void InitCamera();
-  void Start();
   void End();
   bool IsIdle() const;
   Vector3 OnScreen(const Engine::Transform& transform) const;

@@ -31,10 +31,6 @@ BattleZone::Slots BattleZone::SlotsFrom(const std::string& module, const std::st
 
 void BattleZone::StartBattle(const Ref<Editor::EditorTemplates>& templates) {
   constexpr int32_t kActorTemplate = 1;
-  CurBattle = nullptr;
-  isPaused_ = false;
-  stopped_.clear();
-  pauseSkills_.Clear();
   LoadPlayer(*_curSceneData);
   LoadMonster(*_curSceneData);
   AddConfigUnit(*_curSceneData);

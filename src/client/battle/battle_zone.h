@@ -47,6 +47,7 @@ class BattleZone {
   // Its view steps and disposes it.
   Ref<Game3D::Host::BattleLocalPlaySingle> CurBattle;
 
+  // Once.
   void StartBattle(const Ref<Editor::EditorTemplates>& templates);
   // A pause lasts until it is lifted. What the scene itself lets sleep goes on sleeping then.
   void PauseUnit(bool p);

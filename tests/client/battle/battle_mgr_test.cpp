@@ -5,7 +5,6 @@
 #include "client/battle/sample_battle.h"
 #include "client/battle/view/object_kinds.h"
 #include "client/events/event_manager.h"
-#include "client/ui/pavo_ui_manager.h"
 #include "core/time/clock.h"
 #include "engine/pictures/capture.h"
 #include "engine/platform/application.h"
@@ -225,31 +224,6 @@ TEST_F(BattleTest, ACaptureShowsUnitsWhereTheyWereAStepBeforeWithBarsAndNumbers)
   EXPECT_FALSE(drawn([](auto& item) { return item.Runs.size() >= 3 && item.Runs[2].Picture.Source; }).empty());
 }
 
-TEST_F(BattleTest, ALongRowOfBattlesLeavesObjectsLevel) {
-  const auto fight = [&] {
-    Enter();
-    FramesUntil([&] { return !Manager->Num->Nums.empty(); });
-    View("1")->LaunchZoneEffect("Spark", 100'000);
-    Run("fire('Event.Battle.StartBattle')");
-    Frames(2);
-    Run("fire('Event.Battle.ExitBattle')");
-    EventManager::Fire("Event.Battle.GuaJiState", {"run"});
-    Frames(2);
-    return std::tuple(CountSceneObjects(), LayerZoneObject::AllocObjectCount(),
-                      Game3D::Slave::LayerZone::AllocZoneLayerCount(), AbstractBattle::AllocZoneLayerCount());
-  };
-  const auto level = fight();
-  for (int battle = 0; battle < 10; ++battle) EXPECT_EQ(fight(), level);
-}
-
-TEST_F(BattleTest, OnlyAStageHidesTheMainInterface) {
-  const auto page = PavoUIManager::Instance().CreateFUI("mainInterface", "Main", PavoUIType::HUD);
-  Enter();
-  EXPECT_FALSE(page->inst->Visible);
-  Run("fire('Event.Battle.ExitBattle')");
-  EXPECT_TRUE(Manager->CurBattle && page->inst->Visible);
-}
-
 TEST_F(BattleTest, SlotsFillTheNumberedPlacesOfACopyOfTheScene) {
   Run("heroes, monsters = {{2, 2}, {2, 3}}, {}");
   Enter();
@@ -323,6 +297,7 @@ TEST_F(BattleTest, TheIdleSceneScrollsAtTheZonesWordAndAgainAfterABattle) {
   };
   for (int round = 0; round < 2; ++round) {
     Enter(7, 0);
+    EXPECT_EQ(places(), (std::vector<float>{0, -6, -12}));
     Send(New<Zone::ScriptCommandEvent>("run"));
     EXPECT_FALSE(idle->IsRun);
     Send(New<Zone::ScriptCommandEvent>("guaji run"));

@@ -46,7 +46,6 @@ void HollenBattle::RegistAllZoneEvent() {
 // ---- Its life ----
 
 void HollenBattle::Init(Ref<SceneObject> root, Ref<SceneObject> scene, Ref<AbstractBattle> battle, std::string file) {
-  Clear();
   ListenTo(battle->Layer());
   Vorn = std::move(root);
   Scene = std::move(scene);
@@ -78,6 +77,11 @@ void HollenBattle::StandStill() {
   for (const Ref<HollenBattleObject>& view : _battleObjects.Values()) view->DoPause(true);
 }
 
+void HollenBattle::FallSilent() {
+  subscriptions_.clear();
+  for (const Ref<HollenBattleObject>& view : _battleObjects.Values()) view->FallSilent();
+}
+
 void HollenBattle::Clear() {
   subscriptions_.clear();
   for (const Ref<HollenBattleObject>& view : _battleObjects.Values()) {
@@ -89,6 +93,7 @@ void HollenBattle::Clear() {
   Vorn = Scene = nullptr;
   Actor = nullptr;
   FileName.clear();
+  isOver_ = false;
   if (const Ref<AbstractBattle> battle = std::exchange(Battle, nullptr)) battle->Dispose();
 }
 
@@ -176,6 +181,7 @@ int64_t HollenBattle::AddZoneEffect(const std::string& file, int32_t durationMS,
 }
 
 void HollenBattle::DoGameOver(uint8_t win) {
+  if (std::exchange(isOver_, true)) return;
   FireMap<uint8_t>("Event.Battle.battleResult", {{"winForce", win}, {"fightType", BattleType}});
   for (const auto& unit : UnitsOf(win)) {
     if (unit->HP() > 0) unit->SetLockActionStatus(New<WinActionStatus>());

@@ -20,7 +20,7 @@ class HollenBattleObject;
 class HollenBattleUnit;
 
 // Draws one battle, which it owns and steps: a view for each object of the mirror, and the zone's own effects. It tells
-// the scripts "Event.Battle.battleResult"; the battle goes on until it is cleared, which must not happen inside
+// the scripts "Event.Battle.battleResult", once; the battle goes on until it is cleared, which must not happen inside
 // `Update`.
 class HollenBattle : public ICleanable, public std::enable_shared_from_this<HollenBattle> {
  public:
@@ -36,13 +36,15 @@ class HollenBattle : public ICleanable, public std::enable_shared_from_this<Holl
   TimedEffects ZoneEffect;
   HandlersByClass ZoneEvent;
 
-  // A battle that it had before is ended first.
+  // Of one that is new or cleared.
   void Init(Ref<SceneObject> root, Ref<SceneObject> scene, Ref<AbstractBattle> battle, std::string file);
   void InitBattleType(uint8_t t) { BattleType = t; }
   // The views move before the battle does, so they show its last step. One that fails is logged.
   void Update(int32_t deltaTimeMS);
   // In place of that in a pause: each view stands until the zone wakes its object.
   void StandStill();
+  // For one that has to wait until it can be cleared: it tells and shows nothing new.
+  void FallSilent();
   // Ends the views and the battle.
   void Clear() override;
   // The same, and it goes back to its pool.
@@ -77,6 +79,7 @@ class HollenBattle : public ICleanable, public std::enable_shared_from_this<Holl
 
   HashMap<uint32_t, Ref<HollenBattleObject>> _battleObjects;
   std::vector<Subscription> subscriptions_;
+  bool isOver_ = false;
 };
 
 }  // namespace QuarnCore::Client::Battles

@@ -41,6 +41,8 @@ class HollenBattleObject : public ICleanable, public std::enable_shared_from_thi
   // An InvalidOperationError for a root without "Angle".
   void Init(HollenBattle& battle, Ref<LayerZoneObject> obj);
   void Update(int32_t deltaMS);
+  // It no longer hears of its object.
+  void FallSilent() { subscriptions_.clear(); }
   void Clear() override;
   virtual void Dispose();
 
@@ -89,7 +91,7 @@ class HollenBattleObject : public ICleanable, public std::enable_shared_from_thi
     ObjectPool<View>::Release(StaticCast<View>(shared_from_this()));
   }
 
-  std::vector<Subscription> subscriptions_;  // they end with `Clear`
+  std::vector<Subscription> subscriptions_;  // they end with `FallSilent` or `Clear`
 
  private:
   void RegistAllObjectEvent();
