@@ -47,7 +47,7 @@ void NewBattleMgr::OnCreate() {
 }
 
 Ref<NewBattleMgr> NewBattleMgr::LoadBattleRoot() {
-  const auto manager = CopyRoot("Battle/BattleRoot")->Get<NewBattleMgr>();
+  const auto manager = CopyRoot("Battle/BattleRoot", Instance())->Get<NewBattleMgr>();
   const Ref<Camera> midBox = SceneCamera("MidBoxCamera");
   SceneCamera("BaseCamera")->Stack->Remove(midBox);
   StackCameras({manager->RigCamera("Terrain"), manager->RigCamera("Terrain/TerrainEffect"), midBox,

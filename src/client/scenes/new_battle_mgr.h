@@ -17,7 +17,8 @@ class NewBattleMgr final : public ScriptedScene {
  public:
   // The one created last; none once that is destroyed.
   static Ref<NewBattleMgr> Instance();
-  // From the packaged template "Battle/BattleRoot". Its cameras join the stack of "BaseCamera", around "MidBoxCamera".
+  // From the packaged template "Battle/BattleRoot". It destroys the root before. Its cameras join the stack of
+  // "BaseCamera", around "MidBoxCamera".
   static Ref<NewBattleMgr> LoadBattleRoot();
 
   // From now on, the function that the script global "battleMainUpdate" is now is called in every frame.

@@ -43,11 +43,12 @@ float LimitLowerFirst(float value, float lower, float upper) {
 
 // ---- The root ----
 
-Ref<SceneObject> ScriptedScene::CopyRoot(const std::string& name) {
+Ref<SceneObject> ScriptedScene::CopyRoot(const std::string& name, const Ref<ScriptedScene>& earlier) {
   const auto source = Engine::PackagedResources::Load<SceneObject>(name);
   if (!source) throw InvalidOperationError("The packaged template " + name + " is missing");
   const Ref<SceneObject> root = source->Copy();
   root->SurvivesSceneLoads = true;
+  if (earlier) Engine::DestroyNow(earlier->Owner());  // at once, with the cameras that it has in the stack
   return root;
 }
 

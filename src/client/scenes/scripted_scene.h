@@ -57,8 +57,8 @@ class ScriptedScene : public Engine::Component {
   QUARN_DESCRIBED(ScriptedScene);
 
  protected:
-  // A copy of the packaged template, which survives scene loads.
-  static Ref<SceneObject> CopyRoot(const std::string& name);
+  // A copy of the packaged template, which survives scene loads and takes the place of the earlier root, if any.
+  static Ref<SceneObject> CopyRoot(const std::string& name, const Ref<ScriptedScene>& earlier);
   // An InvalidOperationError when there is no such object, or it has no camera.
   static Ref<Camera> SceneCamera(const std::string& name);
   Ref<Camera> RigCamera(const std::string& path) const;

@@ -6,6 +6,7 @@
 #include "client/scenes/new_battle_mgr.h"
 #include "engine/motion/clip_player.h"
 #include "engine/physics/collider.h"
+#include "engine/pictures/capture.h"
 #include "engine/pictures/renderer.h"
 #include "engine/scene/transform.h"
 #include "engine/ui/root.h"
@@ -114,6 +115,27 @@ TEST_F(ScriptedScenes, ScriptsLoadTheirBattleUntilTheyClearIt) {
   Run("scene:LoadScene(old 'model', tell)");
   Step(2, 0.5f);
   EXPECT_EQ(TakeNotes(), "0.5; 0.5");
+}
+
+TEST_F(ScriptedScenes, EachVisitCallsAndDrawsAsMuchAsTheFirst) {
+  Run("calls = 0 function battleMainUpdate() calls = calls + 1 end");
+  for (const auto& [manager, root, file] : {std::tuple("NewBattleMgr", "Battle/BattleRoot", "old 'model'"),
+                                            {"PortmapMgr", "Port/PortRoot", "'things/model'"}}) {
+    const auto visit = [&, name = std::string(manager), file = std::string(file)] {
+      Run("scene = " + name + ".LoadBattleRoot() scene:LoadScene(" + file + ", function() note 'there' end)");
+      EXPECT_EQ(AwaitNotes(), "there");
+      Run("calls = 0");
+      Step(3);
+      return Eval("calls") + " calls, " + std::to_string(Engine::Capture::ListScreen().size()) + " drawn";
+    };
+    Open(manager, root);
+    const std::string first = visit();
+    EXPECT_FALSE(first.ends_with(" 0 drawn"));
+    EXPECT_EQ(visit(), first);
+    Run("scene:Clear()");
+    EXPECT_EQ(visit(), first);
+    Run("scene:Clear() " + std::string(manager) + ".LoadBattleRoot():Clear()");
+  }
 }
 
 TEST_F(ScriptedScenes, ScriptsMoveFadeAndHearTheirModels) {

@@ -52,7 +52,7 @@ Ref<MapMgr> MapMgr::Latest(const Manner& manner) {
 }
 
 Ref<MapMgr> MapMgr::LoadRoot(const Manner& manner) {
-  const auto manager = CopyRoot(manner.Root)->Get<MapMgr>();
+  const auto manager = CopyRoot(manner.Root, Latest(manner))->Get<MapMgr>();
   StackCameras({manager->RigCamera("Terrain"), manager->RigCamera("Terrain/TerrainEffect"),
                 manager->RigCamera("Terrain/TerrainEffect/SceneObject"), SceneCamera("MiniGameCamera")});
   return manager;

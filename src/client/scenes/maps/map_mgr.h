@@ -30,7 +30,7 @@ class MapMgr : public ScriptedScene {
   static Ref<Map> Instance() {
     return StaticCast<Map>(Latest(Map::kManner));
   }
-  // Its cameras join the stack of "BaseCamera", before "MiniGameCamera".
+  // It destroys this map's root before. Its cameras join the stack of "BaseCamera", before "MiniGameCamera".
   template <class Map>
   static Ref<Map> LoadBattleRoot() {
     return Cast<Map>(LoadRoot(Map::kManner));
