@@ -246,6 +246,29 @@ TEST(BattleWords, TenThousandsAreRoundedHalvesToEven) {
   }
 }
 
+TEST_F(BattleTest, AWordBeginsAboveThoseThatAreStillInItsPlace) {
+  constexpr float kHeight = 0.4f;
+  BattleNumberMgr& words = *Manager->Num;
+  const auto play = [&](float x) { words.Play(BattleWordType::NormalDMG, {x, 0, 0}, false, -28); };
+  const auto heights = [&] {
+    std::vector<float> all;
+    for (const auto& word : words.Nums) {
+      all.push_back(word.go->GetTransform()->Position().Y - word.text->Position.Y / Ui::WorldPanel::PixelsAUnit);
+    }
+    return all;
+  };
+  play(0), play(0), play(3);
+  EXPECT_EQ(heights(), (std::vector<float>{0, kHeight, 0}));
+  Frames(3);
+  play(0.1f);
+  const std::vector<float> now = heights();
+  EXPECT_GT(now[0], 0);
+  EXPECT_NEAR(now[3], now[1] + kHeight, 1e-5);
+  Frames(10);
+  play(0);
+  EXPECT_EQ(heights()[4], 0);
+}
+
 TEST_F(BattleTest, AWordLivesItsTimeAndClearEndsWordsAndPause) {
   BattleNumberMgr& words = *Manager->Num;
   words.Pause(true);

@@ -1,5 +1,6 @@
 #include "client/battle/hud/battle_number_mgr.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "client/battle/hud/hud_panel.h"
@@ -9,6 +10,7 @@
 #include "engine/scene/transform.h"
 #include "engine/ui/transition.h"
 #include "engine/ui/widgets/labels.h"
+#include "engine/ui/world_panel.h"
 #include "reflection/type.h"
 
 namespace QuarnCore::Client::Battles {
@@ -35,6 +37,12 @@ std::string WordText(const TableRow& row, bool isEnemy, int32_t num) {
   return WordPicture(ofSide("Prefix_CN")) +
          (showsNumber ? BattleNumberMgr::MakeNumText(num, ofSide("NumPrefix")) : WordPicture(ofSide("Word_CN"))) +
          WordPicture(ofSide("Suffix_CN"));
+}
+
+// Of its text, below the manager.
+Vector3 MiddleOf(const BattleNumberMgr::NumNuit& word) {
+  const Vector2 moved = word.text->Position / Engine::Ui::WorldPanel::PixelsAUnit;
+  return word.go->GetTransform()->LocalPosition() + Vector3(moved.X, -moved.Y, 0);
 }
 
 }  // namespace
@@ -72,12 +80,29 @@ void BattleNumberMgr::Play(BattleWordType type, const Vector3& position, bool is
   const TableRow& row = *found;
 
   // It is listed first, so that one whose component is faulty goes in time like any other.
-  NumNuit& word = Nums.emplace_back(SceneObject::Create("Word", GetTransform()), nullptr, kWordSeconds);
+  NumNuit& word = Nums.emplace_back(SceneObject::Create("Word", GetTransform()), nullptr, nullptr, kWordSeconds);
   word.go->GetTransform()->SetPosition(position);
   const auto component = AddHudPanel(*word.go, "jumpWord", 1);
-  HudChild<Engine::Ui::RichLabel>(*component, "content")->SetContent(WordText(row, isEnemy, num));
+  word.text = HudChild<Engine::Ui::RichLabel>(*component, "content");
+  word.text->SetContent(WordText(row, isEnemy, num));
   word.anim = component->TransitionNamed(row.Get("Anim").ToString());
   if (word.anim) word.anim->Play();
+  LiftAboveOthers(word);
+}
+
+void BattleNumberMgr::LiftAboveOthers(const NumNuit& word) {
+  const float height = word.text->Size().Y / Engine::Ui::WorldPanel::PixelsAUnit;
+  const auto isHidden = [&](const NumNuit& other) {
+    if (&other == &word || !other.text || other.text->Alpha <= 0) return false;
+    const Vector3 apart = MiddleOf(word) - MiddleOf(other);
+    return std::max(std::abs(apart.X), std::abs(apart.Y)) < height * 0.99f;
+  };
+  Engine::Transform& place = *word.go->GetTransform();
+  for (size_t count = Nums.size(); count > 0; --count) {
+    const auto other = std::ranges::find_if(Nums, isHidden);
+    if (other == Nums.end()) return;
+    place.SetLocalPosition(place.LocalPosition() + Vector3::UnitY * (height + MiddleOf(*other).Y - MiddleOf(word).Y));
+  }
 }
 
 void BattleNumberMgr::OnUpdate() {

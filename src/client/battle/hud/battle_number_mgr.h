@@ -10,8 +10,9 @@
 #include "reflection/described.h"
 
 namespace QuarnCore::Engine::Ui {
+class RichLabel;
 class Transition;
-}
+}  // namespace QuarnCore::Engine::Ui
 
 namespace QuarnCore::Client::Battles {
 
@@ -42,6 +43,7 @@ class BattleNumberMgr final : public Engine::Component {
  public:
   struct NumNuit {
     Ref<SceneObject> go;
+    Ref<Engine::Ui::RichLabel> text;
     Ref<Engine::Ui::Transition> anim;  // may be none
     float timer;                       // seconds left
     Engine::Beginning began = {};
@@ -55,7 +57,8 @@ class BattleNumberMgr final : public Engine::Component {
   // At its start. Reads the word table, once.
   void Init();
   void SetToogle();
-  // A KeyNotFoundError for a type without a row. Without the HUD's package nothing is shown.
+  // Above those that are still in its place. A KeyNotFoundError for a type without a row. Without the HUD's package
+  // nothing is shown.
   void Play(BattleWordType type, const Vector3& position, bool isEnemy, int32_t num);
   // A picture for each sign, named with the prefix. "K" stands for 10,000.
   static std::string MakeNumText(int32_t num, const std::string& imgPrefix);
@@ -69,6 +72,7 @@ class BattleNumberMgr final : public Engine::Component {
   void OnStart() override { Init(); }
   void OnUpdate() override;
   void OnDestroy() override { onEnterBattle_.reset(); }
+  void LiftAboveOthers(const NumNuit& word);
 
   Ref<HashMap<BattleWordType, Ref<TableRow>>> resTable;
   std::optional<BusSubscription> onEnterBattle_;
