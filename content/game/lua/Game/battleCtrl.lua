@@ -30,7 +30,7 @@ end
 -- ---- Entering and leaving ----
 
 local function Begin(stage, monsters)
-  battle = {stage = stage, monsters = monsters, seconds = 0, hits = 0, newcomers = 0}
+  battle = {stage = stage, monsters = monsters, time = 0, seconds = 0, hits = 0, newcomers = 0}
   Field.SetScenery(stage.StageBackground)
   return battle
 end
@@ -38,7 +38,9 @@ end
 local function OnFrame(seconds)
   Field.TurnSpellsToCamera()
   battle.newcomers = Field.CountNewcomers()
-  if not battle.isOver then battle.seconds = battle.seconds + seconds end
+  if battle.isOver then return end
+  battle.time = battle.time + seconds
+  battle.seconds = math.floor(battle.time * 10 + 0.5) / 10  -- rounded once, for all who show it
 end
 
 local function OnHit()
@@ -46,7 +48,6 @@ local function OnHit()
 end
 
 local function OnResult(_, data)
-  if battle.isOver then return end
   battle.isOver, battle.isWon = true, data[1]:Get("winForce") == HEROES  -- data[0] is the name of the event
 end
 
