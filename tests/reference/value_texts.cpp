@@ -3,6 +3,7 @@
 #include "core/text/text_utils.h"
 #include "reflection/access/property_util.h"
 #include "reflection/desc_attributes.h"
+#include "zone/data/records/field_marks.h"
 
 namespace Reference {
 
@@ -77,6 +78,7 @@ std::string FieldText(std::string_view name, const FieldInfo& field, const Any& 
   std::string text = "- " + std::string(name) + ": " + TypeText(field.FieldType());
   if (owner) text += " = " + ValueText(field.GetValue(owner.Address()));
   if (const auto* label = field.Get<DescAttribute>()) text += FormatText("; {0}", label->Desc);
+  if (field.Get<GameData::Zone::OnlyKeptAttribute>()) text += " (only kept)";
   return text;
 }
 

@@ -16,7 +16,7 @@ std::string TypeText(const QuarnCore::Type& type);
 // "RealValue+VALUE(5)".
 std::string ValueText(const QuarnCore::Any& value);
 
-// "- Name: Type = value; label" with the value that the field has in `owner`; no value without an owner.
+// "- Name: Type = value; label (only kept)" with the value that the field has in `owner`; no value without an owner.
 std::string FieldText(std::string_view name, const QuarnCore::FieldInfo& field, const QuarnCore::Any& owner);
 
 // A line for each value of an enumeration; empty for other types.

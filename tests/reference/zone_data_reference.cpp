@@ -28,7 +28,7 @@ constexpr const char* kDataOpening = R"(# Data and messages of the zone
 What templates, scenes and messages hold. Below the name of a class stand its id, its base and a digest of the
 bytes in which it travels; then its own fields with their defaults, and inherited ones that begin with another
 value. An abstract class shows the defaults of the first class that stands for it. In XML a field is an element with
-the name that stands here.
+the name that stands here. What is "only kept" has no effect: it is stored and sent, for a game's own code.
 
 A variable of a scene, in its `EnvironmentVars`, may hold an array. Events read this one as `Waves[0]` and `Waves[1]`:
 

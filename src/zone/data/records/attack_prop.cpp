@@ -2,6 +2,7 @@
 
 #include "zone/data/factory/zone_data_factory.h"
 #include "zone/data/records/describe.h"
+#include "zone/data/records/field_marks.h"
 
 namespace QuarnCore::GameData::Zone {
 
@@ -29,7 +30,7 @@ QUARN_DESCRIBE_RECORD(AttackProp) {
   QUARN_FIELD(MaskDamage, DescAttribute("产生受击"));
   QUARN_FIELD(MaskHitFly, DescAttribute("产生击飞"), DependOnPropertyAttribute("MaskDamage", true));
   QUARN_FIELD(MaskKnockDown, DescAttribute("产生击倒"), DependOnPropertyAttribute("MaskDamage", true));
-  QUARN_FIELD(MaskMustHit, DescAttribute("此次攻击必命中，即使命中为0"));
+  QUARN_FIELD(MaskMustHit, OnlyKeptAttribute(), DescAttribute("此次攻击必命中，即使命中为0"));
   QUARN_FIELD(MaskMustCritical, DescAttribute("此次攻击必暴击，即使暴击为0"));
   QUARN_FIELD(Weight, DescAttribute("击中后影响体重(使目标受击必须大于体重)"));
   QUARN_FIELD(KnockOutTimeMS);
@@ -46,8 +47,8 @@ QUARN_DESCRIBE_RECORD(AttackProp) {
   QUARN_FIELD(Spell, DescAttribute("被击中触发一个Spell"));
   QUARN_FIELD(CrushPercent, DescAttribute("百分比概率击碎目标"));
   QUARN_FIELD(CrushEffect, DescAttribute("击碎目标效果"));
-  QUARN_FIELD(StopFrameMS, DescAttribute("定帧时长"));
-  QUARN_FIELD(StopFrameAction, DescAttribute("定帧类型"));
+  QUARN_FIELD(StopFrameMS, OnlyKeptAttribute(), DescAttribute("定帧时长"));
+  QUARN_FIELD(StopFrameAction, OnlyKeptAttribute(), DescAttribute("定帧类型"));
   QUARN_FIELD(Properties, DescAttribute("用户自定义扩展属性"), IO::WireAs::InPlace());
   d.Property("IsHitMove", &Self::IsHitMove);
 }

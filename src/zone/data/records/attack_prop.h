@@ -19,7 +19,7 @@ struct AttackProp : ISNData {
   bool MaskDamage = false;        // the hit causes a hit reaction
   bool MaskHitFly = false;        // the hit knocks the target up
   bool MaskKnockDown = false;     // the hit knocks the target down
-  bool MaskMustHit = false;       // always hits, even at hit rate 0
+  bool MaskMustHit = false;       // only kept: always hits, even at hit rate 0
   bool MaskMustCritical = false;  // always critical, even at critical rate 0
   int32_t Weight = 1;             // the target reacts to the hit only if this exceeds its weight
   // Of the hit reaction, behind the motion; for 0 the unit's DamageTimeMS, else OBJECT_DAMAGE_TIME_MS.
@@ -38,9 +38,9 @@ struct AttackProp : ISNData {
   Ref<LaunchSpell> Spell;               // spell launched on hit
   float CrushPercent = 0;               // percent chance to crush the target
   Ref<LaunchEffect> CrushEffect;        // effect of a crush
-  int32_t StopFrameMS = 0;
-  Text StopFrameAction;
-  Ref<IAttackProperties> Properties;  // the game's own
+  int32_t StopFrameMS = 0;              // only kept
+  Text StopFrameAction;                 // only kept
+  Ref<IAttackProperties> Properties;    // the game's own
 
   AttackProp();
   bool IsHitMove() const { return MaskDamage && HitMove; }

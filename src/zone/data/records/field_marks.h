@@ -29,6 +29,11 @@ struct TemplateLevelAttribute : Attribute {
   constexpr std::string_view AttributeName() const override { return "TemplateLevelAttribute"; }
 };
 
+// Stored and sent, but read by no code of this system.
+struct OnlyKeptAttribute : Attribute {
+  constexpr std::string_view AttributeName() const override { return "OnlyKeptAttribute"; }
+};
+
 // The name of a model, an effect or a sound.
 struct ResourceIDAttribute : Attribute {
   constexpr std::string_view AttributeName() const override { return "ResourceIDAttribute"; }

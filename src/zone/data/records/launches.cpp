@@ -1,6 +1,7 @@
 #include "zone/data/records/launches.h"
 
 #include "zone/data/records/describe.h"
+#include "zone/data/records/field_marks.h"
 #include "zone/data/templates/aura_template.h"
 #include "zone/data/templates/buff_template.h"
 #include "zone/data/templates/skill_template.h"
@@ -13,7 +14,7 @@ QUARN_DESCRIBE_RECORD(LaunchSkill) {
   d.Class("QuarnCore.GameData.Zone.LaunchSkill", Base<ISNData>, IO::MessageTypeAttribute(0x400A),
           DescAttribute("释技能"));
   QUARN_FIELD(SkillID, DescAttribute("SkillID"), TemplateIDAttribute(&TypeOf<SkillTemplate>));
-  QUARN_FIELD(Priority, DescAttribute("释放技能权值"));
+  QUARN_FIELD(Priority, OnlyKeptAttribute(), DescAttribute("释放技能权值"));
   QUARN_FIELD(AutoLaunch, DescAttribute("AI自动释放技能"));
 }
 

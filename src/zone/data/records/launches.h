@@ -7,7 +7,7 @@ namespace QuarnCore::GameData::Zone {
 // A skill granted to a unit.
 struct LaunchSkill : ISNData {
   int32_t SkillID = 0;
-  int32_t Priority = 0;    // weight when a skill is picked
+  int32_t Priority = 0;    // only kept: weight when a skill is picked
   bool AutoLaunch = true;  // the AI casts it by itself
 
   LaunchSkill() = default;

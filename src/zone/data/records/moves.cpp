@@ -1,6 +1,7 @@
 #include "zone/data/records/moves.h"
 
 #include "zone/data/records/describe.h"
+#include "zone/data/records/field_marks.h"
 
 namespace QuarnCore::GameData::Zone {
 
@@ -19,7 +20,7 @@ QUARN_DESCRIBE_RECORD(StartMove) {
   QUARN_FIELD(KeepTimeMS,
               DescAttribute("持续时间(毫秒)，如果是击飞此处无效，击飞时间按落地时间计算，运动时间不计算在DamageTime内"),
               DependOnPropertyAttribute("HasFly", false));
-  QUARN_FIELD(ArgsFactor);
+  QUARN_FIELD(ArgsFactor, OnlyKeptAttribute());
   d.Property("HasFly", &Self::HasFly);
 }
 

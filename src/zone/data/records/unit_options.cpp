@@ -1,6 +1,7 @@
 #include "zone/data/records/unit_options.h"
 
 #include "zone/data/records/describe.h"
+#include "zone/data/records/field_marks.h"
 
 namespace QuarnCore::GameData::Zone {
 
@@ -19,7 +20,7 @@ QUARN_DESCRIBE_RECORD(TeamFormation) {
           DescAttribute("单位组阵型"));
   QUARN_FIELD(TFormation, DescAttribute("阵型"));
   QUARN_FIELD(SpacingSize, DescAttribute("单位间距，间距不计算身体半径，0表示按最大身体计算"));
-  QUARN_FIELD(SquareEachRowCount, DescAttribute("方阵: 每行固定人数，0表示行列相等"));
+  QUARN_FIELD(SquareEachRowCount, OnlyKeptAttribute(), DescAttribute("方阵: 每行固定人数，0表示行列相等"));
   d.Property("IsSquare", &Self::IsSquare);
 }
 

@@ -16,7 +16,7 @@ struct TeamFormation : FuncRecord {
 
   Formation TFormation = Formation::Random;
   float SpacingSize = 5;           // spacing between units, body radius not counted; 0 = spacing by the largest body
-  int32_t SquareEachRowCount = 0;  // square formation only: units per row, 0 = as many rows as columns
+  int32_t SquareEachRowCount = 0;  // only kept: square formation only: units per row, 0 = as many rows as columns
 
   bool IsSquare() const { return TFormation == Formation::Square; }
   std::string ToString() const;

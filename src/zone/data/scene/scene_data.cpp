@@ -3,6 +3,7 @@
 #include "reflection/access/property_util.h"
 #include "zone/data/factory/zone_data_factory.h"
 #include "zone/data/records/describe.h"
+#include "zone/data/records/field_marks.h"
 
 namespace QuarnCore::GameData::Zone::ZoneEditor {
 
@@ -45,16 +46,16 @@ QUARN_DESCRIBE(SceneData) {
   QUARN_FIELD(ID);
   QUARN_FIELD(FileName, DescAttribute("场景资源"), ResourceIDAttribute());
   QUARN_FIELD(VoxelFileName, DescAttribute("体素资源"), ResourceIDAttribute());
-  QUARN_FIELD(BGM, ResourceIDAttribute());
-  QUARN_FIELD(ResourceProperty);
-  QUARN_FIELD(TotalTimeLimitSEC);
+  QUARN_FIELD(BGM, OnlyKeptAttribute(), ResourceIDAttribute());
+  QUARN_FIELD(ResourceProperty, OnlyKeptAttribute());
+  QUARN_FIELD(TotalTimeLimitSEC, OnlyKeptAttribute());
   QUARN_FIELD(Name, LocalizationTextAttribute());
   QUARN_FIELD(Desc, LocalizationTextAttribute());
   QUARN_FIELD(Attributes);
   QUARN_FIELD(SpaceDiv);
-  QUARN_FIELD(MaxPlayer);
+  QUARN_FIELD(MaxPlayer, OnlyKeptAttribute());
   QUARN_FIELD(MaxUnit);
-  QUARN_FIELD(RemoveUnitOnDisconnect, BeforeReserved());
+  QUARN_FIELD(RemoveUnitOnDisconnect, OnlyKeptAttribute(), BeforeReserved());
   QUARN_FIELD(DefaultUnitLevel, TemplateLevelAttribute());
   QUARN_FIELD(Points);
   QUARN_FIELD(Regions);

@@ -20,18 +20,18 @@ namespace QuarnCore::GameData::Zone::ZoneEditor {
 struct SceneData : ITemplateData {
   int32_t ID = 0;
   Text FileName;
-  Text VoxelFileName;  // appended to the game-data root as it is, so it may begin with a slash
-  Text BGM;
-  Text ResourceProperty;
-  int32_t TotalTimeLimitSEC = 0;  // 0 for no limit
+  Text VoxelFileName;             // appended to the game-data root as it is, so it may begin with a slash
+  Text BGM;                       // only kept
+  Text ResourceProperty;          // only kept
+  int32_t TotalTimeLimitSEC = 0;  // only kept: 0 for no limit
   Text Name;
   Text Desc;
   Ref<Array<Text>> Attributes;  // of the zone; each a key, an equals sign and a value
   int32_t SpaceDiv = 18;        // the cell size of the zone's spatial index; at least 2
-  int32_t MaxPlayer = 10;
+  int32_t MaxPlayer = 10;       // only kept
   int32_t MaxUnit = 10000;
-  bool RemoveUnitOnDisconnect = false;
-  int32_t DefaultUnitLevel = 0;  // when above 0, what the zone gives every level that is 0
+  bool RemoveUnitOnDisconnect = false;  // only kept
+  int32_t DefaultUnitLevel = 0;         // when above 0, what the zone gives every level that is 0
   Ref<ArrayList<Ref<PointData>>> Points = New<ArrayList<Ref<PointData>>>();
   Ref<ArrayList<Ref<RegionData>>> Regions = New<ArrayList<Ref<RegionData>>>();
   Ref<ArrayList<Ref<DecorationData>>> Decorations = New<ArrayList<Ref<DecorationData>>>();
@@ -112,8 +112,8 @@ struct SceneData : ITemplateData {
   void WriteForm(IO::IOutputStream& output, bool client) const;
   void ReadForm(IO::IInputStream& input, bool client);
 
-  float PathFinderDistanceLimit = 100;
-  int32_t PathFinderStepLimit = 100;
+  float PathFinderDistanceLimit = 100;  // only kept
+  int32_t PathFinderStepLimit = 100;    // only kept
   mutable Ref<ArrayList<Ref<ISNData>>> serial_datas;
 };
 

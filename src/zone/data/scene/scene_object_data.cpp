@@ -2,6 +2,7 @@
 
 #include "reflection/access/property_util.h"
 #include "zone/data/records/describe.h"
+#include "zone/data/records/field_marks.h"
 
 namespace QuarnCore::GameData::Zone::ZoneEditor {
 
@@ -16,7 +17,7 @@ QUARN_DESCRIBE_STREAMED(SceneObjectData) {
   QUARN_FIELD(Name);
   QUARN_FIELD(Alias, LocalizationTextAttribute());
   QUARN_FIELD(DisplayName, LocalizationTextAttribute());
-  QUARN_FIELD(IsLocked);
+  QUARN_FIELD(IsLocked, OnlyKeptAttribute());
   QUARN_FIELD(X);
   QUARN_FIELD(Y);
   QUARN_FIELD(Z);

@@ -11,7 +11,7 @@ struct SceneObjectData : WithFuncID<IO::IExternalizable> {
   Text Name;  // expected to be unique in the scene
   Text Alias;
   Text DisplayName;
-  bool IsLocked = false;
+  bool IsLocked = false;  // only kept
   float X = 0;
   float Y = 0;
   float Z = 0;

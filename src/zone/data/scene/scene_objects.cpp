@@ -1,6 +1,7 @@
 #include "zone/data/scene/scene_objects.h"
 
 #include "zone/data/records/describe.h"
+#include "zone/data/records/field_marks.h"
 #include "zone/data/templates/item_template.h"
 
 namespace QuarnCore::GameData::Zone::ZoneEditor {
@@ -12,7 +13,7 @@ QUARN_DESCRIBE_STREAMED(UnitData) {
   QUARN_FIELD(UnitLevel, TemplateLevelAttribute());
   QUARN_FIELD(Force);
   QUARN_FIELD(Direction);
-  QUARN_FIELD(Scale);
+  QUARN_FIELD(Scale, OnlyKeptAttribute());
   QUARN_FIELD(UnitTag);
   QUARN_FIELD(StartPointName, SceneObjectIDAttribute(&TypeOf<PointData>));
   QUARN_FIELD(CopyDecorationShape, SceneObjectIDAttribute(&TypeOf<DecorationData>));
@@ -49,7 +50,7 @@ QUARN_DESCRIBE_STREAMED(RegionData) {
 
 QUARN_DESCRIBE_STREAMED(PointData) {
   d.Class("QuarnCore.GameData.Zone.ZoneEditor.PointData", Base<SceneObjectData>, IO::MessageTypeAttribute(0x4302));
-  QUARN_FIELD(IsPathAnchor);
+  QUARN_FIELD(IsPathAnchor, OnlyKeptAttribute());
   QUARN_FIELD(NextNames, NotNullAttribute(), SceneObjectIDAttribute(&TypeOf<PointData>));
   QUARN_FIELD(Abilities);
 }
@@ -77,13 +78,13 @@ QUARN_DESCRIBE_STREAMED(DecorationData) {
   QUARN_FIELD(BlockValue, ColorValueAttribute());
   QUARN_FIELD(GridSizeW);
   QUARN_FIELD(GridSizeH);
-  QUARN_FIELD(ResourceID, ResourceIDAttribute());
-  QUARN_FIELD(ResourceID_Enabled, ResourceIDAttribute());
-  QUARN_FIELD(ResourceID_Disabled, ResourceIDAttribute());
+  QUARN_FIELD(ResourceID, OnlyKeptAttribute(), ResourceIDAttribute());
+  QUARN_FIELD(ResourceID_Enabled, OnlyKeptAttribute(), ResourceIDAttribute());
+  QUARN_FIELD(ResourceID_Disabled, OnlyKeptAttribute(), ResourceIDAttribute());
   QUARN_FIELD(Direction);
-  QUARN_FIELD(AnimName);
-  QUARN_FIELD(Scale);
-  QUARN_FIELD(SoundAmbient, ResourceIDAttribute());
+  QUARN_FIELD(AnimName, OnlyKeptAttribute());
+  QUARN_FIELD(Scale, OnlyKeptAttribute());
+  QUARN_FIELD(SoundAmbient, OnlyKeptAttribute(), ResourceIDAttribute());
   QUARN_FIELD(Abilities);
   d.Property("IsRound", &Self::IsRound);
   d.Property("IsShapDirectionality", &Self::IsShapDirectionality);
@@ -93,7 +94,7 @@ QUARN_DESCRIBE_STREAMED(DecorationData) {
 
 QUARN_DESCRIBE_STREAMED(AreaData) {
   d.Class("QuarnCore.GameData.Zone.ZoneEditor.AreaData", Base<SceneObjectData>, IO::MessageTypeAttribute(0x4306));
-  QUARN_FIELD(Force);
+  QUARN_FIELD(Force, OnlyKeptAttribute());
   QUARN_FIELD(W);
   QUARN_FIELD(H);
   QUARN_FIELD(Abilities);

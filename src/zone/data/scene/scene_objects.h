@@ -17,7 +17,7 @@ struct UnitData : SceneObjectData {
   int32_t UnitLevel = 0;
   uint8_t Force = 0;
   float Direction = 0;
-  float Scale = 1;
+  float Scale = 1;  // only kept
   Text UnitTag;
   Text StartPointName;       // name of the way point the unit starts its path at
   Text CopyDecorationShape;  // name of a decoration whose collision shape the unit copies
@@ -68,7 +68,7 @@ QUARN_DESCRIBED_ENUM(RegionData::Shape);
 
 // A way point.
 struct PointData : SceneObjectData {
-  bool IsPathAnchor = false;
+  bool IsPathAnchor = false;                                // only kept
   Ref<ArrayList<Text>> NextNames = New<ArrayList<Text>>();  // the names of its neighbours
   Ref<ArrayList<Ref<PointAbilityData>>> Abilities = New<ArrayList<Ref<PointAbilityData>>>();
 
@@ -92,13 +92,13 @@ struct DecorationData : SceneObjectData {
   int32_t BlockValue = ColorValueAttribute::COLOR_GREEN;  // block value when blocking, ARGB
   float GridSizeW = 0;                                    // tile grid width inside an air wall
   float GridSizeH = 0;                                    // tile grid height inside an air wall
-  Text ResourceID;
-  Text ResourceID_Enabled;   // effect played when it comes into being
-  Text ResourceID_Disabled;  // effect played when it vanishes
-  float Direction = 0;       // of the effects
-  Text AnimName;
-  float Scale = 1;
-  Text SoundAmbient;
+  Text ResourceID;                                        // only kept
+  Text ResourceID_Enabled;                                // only kept: effect played when it comes into being
+  Text ResourceID_Disabled;                               // only kept: effect played when it vanishes
+  float Direction = 0;                                    // of the effects
+  Text AnimName;                                          // only kept
+  float Scale = 1;                                        // only kept
+  Text SoundAmbient;                                      // only kept
   Ref<ArrayList<Ref<DecorationAbilityData>>> Abilities = New<ArrayList<Ref<DecorationAbilityData>>>();
 
   DecorationData() { Color = ColorValueAttribute::COLOR_LIGHT_GREEN; }
@@ -123,7 +123,7 @@ QUARN_DESCRIBED_ENUM(DecorationData::Shape);
 
 // A force's ground.
 struct AreaData : SceneObjectData {
-  uint8_t Force = 0;
+  uint8_t Force = 0;  // only kept
   float W = 10;
   float H = 10;
   Ref<ArrayList<Ref<AreaAbilityData>>> Abilities = New<ArrayList<Ref<AreaAbilityData>>>();

@@ -1,6 +1,7 @@
 #include "zone/data/scene/terrain_data.h"
 
 #include <charconv>
+#include "zone/data/records/field_marks.h"
 
 #include "core/text/text_utils.h"
 #include "zone/data/records/describe.h"
@@ -23,12 +24,12 @@ QUARN_DESCRIBE(TerrainData) {
 
 QUARN_DESCRIBE_STREAMED(VoxelInfo) {
   d.Class("QuarnCore.GameData.Zone.ZoneEditor.VoxelInfo", Base<Object>, IO::MessageTypeAttribute(0x4311), Mark::Data);
-  QUARN_FIELD(VoxelXCount, ReadOnlyAttribute());
-  QUARN_FIELD(VoxelYCount, ReadOnlyAttribute());
+  QUARN_FIELD(VoxelXCount, OnlyKeptAttribute(), ReadOnlyAttribute());
+  QUARN_FIELD(VoxelYCount, OnlyKeptAttribute(), ReadOnlyAttribute());
   QUARN_FIELD(VoxelGridCellW, ReadOnlyAttribute());
   QUARN_FIELD(VoxelGridCellH, ReadOnlyAttribute());
   QUARN_FIELD(VoxelStepIntercept, ReadOnlyAttribute());
-  QUARN_FIELD(VoxelBoundingBox, ReadOnlyAttribute(), IO::WireAs::Image());
+  QUARN_FIELD(VoxelBoundingBox, OnlyKeptAttribute(), ReadOnlyAttribute(), IO::WireAs::Image());
 }
 
 namespace {

@@ -59,12 +59,12 @@ struct TerrainData : Object {
 
 // What the editor noted of the voxel world that a scene stands on.
 struct VoxelInfo : Object {
-  int32_t VoxelXCount = 0;
-  int32_t VoxelYCount = 0;
+  int32_t VoxelXCount = 0;  // only kept
+  int32_t VoxelYCount = 0;  // only kept
   float VoxelGridCellW = 0;
   float VoxelGridCellH = 0;
-  float VoxelStepIntercept = 1;  // step height a walker can climb
-  Geometry::BoundingBox VoxelBoundingBox;
+  float VoxelStepIntercept = 1;            // step height a walker can climb
+  Geometry::BoundingBox VoxelBoundingBox;  // only kept
 
   std::string ToString() const;
 

@@ -2,6 +2,7 @@
 
 #include "io/serializable.h"
 #include "reflection/desc_attributes.h"
+#include "zone/data/records/field_marks.h"
 
 namespace QuarnCore::GameData::Zone {
 
@@ -23,14 +24,15 @@ QUARN_DESCRIBE(Config) {
   QUARN_FIELD(PET_FOLLOW_DISTANCE_MAX, DescAttribute("宠物跟随距离（离主人多远时跟随）", "战斗"));
   QUARN_FIELD(PET_FOLLOW_DISTANCE_LIMIT, DescAttribute("宠物强制跟随距离（距离太远，直接瞬移到主人）", "战斗"));
   QUARN_FIELD(UNIT_TURN_SPEED_SEC, DescAttribute("单位默认转身速度（弧度/秒）", "战斗"));
-  QUARN_FIELD(UNIT_CAN_WHIPLASH_BODY, DescAttribute("单位允许被鞭尸", "战斗"));
+  QUARN_FIELD(UNIT_CAN_WHIPLASH_BODY, OnlyKeptAttribute(), DescAttribute("单位允许被鞭尸", "战斗"));
   QUARN_FIELD(OBJECT_DAMAGE_FLY_ZSPEED_SEC, DescAttribute("单位被击飞向上速度", "受击"));
   QUARN_FIELD(OBJECT_DAMAGE_FLY_SPEED_SEC, DescAttribute("单位被击飞速度(距离/秒)", "受击"));
   QUARN_FIELD(OBJECT_DAMAGE_FLY_SPEED_ADD, DescAttribute("单位被击飞加速度(距离/秒) => (速度=速度+加速度)", "受击"));
   QUARN_FIELD(OBJECT_DAMAGE_FLY_SPEED_ACC, DescAttribute("单位被击飞阻力(每秒递减速度百分比)", "受击"));
-  QUARN_FIELD(OBJECT_DAMAGE_FLY_ARGS_FACTOR_PCT, DescAttribute("单位被击飞各项参数浮动值百分比", "受击"));
+  QUARN_FIELD(OBJECT_DAMAGE_FLY_ARGS_FACTOR_PCT, OnlyKeptAttribute(),
+              DescAttribute("单位被击飞各项参数浮动值百分比", "受击"));
   QUARN_FIELD(OBJECT_DAMAGE_TIME_MS, DescAttribute("单位受击时间(毫秒)", "受击"));
-  QUARN_FIELD(UNIT_AI_INTERVAL_MS, DescAttribute("单位AI更新时间(毫秒)，0表示每帧更新", "AI"));
+  QUARN_FIELD(UNIT_AI_INTERVAL_MS, OnlyKeptAttribute(), DescAttribute("单位AI更新时间(毫秒)，0表示每帧更新", "AI"));
   QUARN_FIELD(AI_FOLLOW_AND_ATTACK_HOLD_TIME_MS, DescAttribute("每隔一段时间检测一下是否要追(防止抖动)", "AI"));
   QUARN_FIELD(AI_FOLLOW_AND_ATTACK_ADJUST_ESCAPE_PCT, DescAttribute("尝试追击过程中，调整射击范围(逃离)的比率", "AI"));
   QUARN_FIELD(AI_VIEW_TRIGGER_CHECK_TIME_MS, DescAttribute("观察一定范围的触发器，固定时间固定检测周围变化", "AI"));
@@ -43,7 +45,7 @@ QUARN_DESCRIBE(Config) {
   QUARN_FIELD(AI_HATE_SYSTEM_CAPACITY_MS, DescAttribute("仇恨列表上限", "AI"));
   QUARN_FIELD(AI_HATE_SYSTEM_ENTER_VIEW_HATE_VALUE, DescAttribute("视野仇恨值", "AI"));
   QUARN_FIELD(SPACE_OVERRIDE_SPACE_DIV_SIZE, DescAttribute("覆盖场景空间分割尺寸（>1有效）", "空间"));
-  QUARN_FIELD(SPACE_UPDATE_NEAR_PLAYER_RANGE, DescAttribute("更新附近玩家距离", "空间"));
+  QUARN_FIELD(SPACE_UPDATE_NEAR_PLAYER_RANGE, OnlyKeptAttribute(), DescAttribute("更新附近玩家距离", "空间"));
   QUARN_FIELD(SPACE_UPDATE_NEAR_PLAYER_INTERVAL, DescAttribute("更新附近玩家间隔", "空间"));
 }
 

@@ -25,14 +25,14 @@ struct Config : Object {
   float PET_FOLLOW_DISTANCE_MAX = 5;                 // a pet starts to follow beyond this distance
   float PET_FOLLOW_DISTANCE_LIMIT = 15;              // beyond this a pet is moved to its master at once
   float UNIT_TURN_SPEED_SEC = 3.14f;                 // default turn speed in radians per second
-  bool UNIT_CAN_WHIPLASH_BODY = false;               // dead units may still be struck
+  bool UNIT_CAN_WHIPLASH_BODY = false;               // only kept: dead units may still be struck
   float OBJECT_DAMAGE_FLY_ZSPEED_SEC = 10;           // upward speed of a knocked-up unit
   float OBJECT_DAMAGE_FLY_SPEED_SEC = 10;            // horizontal knock-back speed, distance per second
   float OBJECT_DAMAGE_FLY_SPEED_ADD = 0;             // knock-back acceleration added to the speed
   float OBJECT_DAMAGE_FLY_SPEED_ACC = 0;             // knock-back drag, percent of speed lost per second
-  float OBJECT_DAMAGE_FLY_ARGS_FACTOR_PCT = 0;       // random spread of the knock-back values, percent
+  float OBJECT_DAMAGE_FLY_ARGS_FACTOR_PCT = 0;       // only kept: random spread of the knock-back values, percent
   int32_t OBJECT_DAMAGE_TIME_MS = 1000;              // duration of the hit state, ms
-  int32_t UNIT_AI_INTERVAL_MS = 0;                   // AI update interval in ms; 0 means every step
+  int32_t UNIT_AI_INTERVAL_MS = 0;                   // only kept: AI update interval in ms; 0 means every step
   int32_t AI_FOLLOW_AND_ATTACK_HOLD_TIME_MS = 1000;  // interval of the chase decision
   // Percent of the shooting range used when a chaser backs off.
   float AI_FOLLOW_AND_ATTACK_ADJUST_ESCAPE_PCT = 50;
@@ -47,7 +47,7 @@ struct Config : Object {
   int32_t AI_HATE_SYSTEM_ENTER_VIEW_HATE_VALUE = 1;  // threat given to a unit that enters the view
   // When greater than 1, replaces a scene's space-division size at save time.
   int32_t SPACE_OVERRIDE_SPACE_DIV_SIZE = -1;
-  int32_t SPACE_UPDATE_NEAR_PLAYER_RANGE = 1;
+  int32_t SPACE_UPDATE_NEAR_PLAYER_RANGE = 1;        // only kept
   int32_t SPACE_UPDATE_NEAR_PLAYER_INTERVAL = 3000;  // interval of the near-player update, ms
 
   QUARN_DESCRIBED(Config);

@@ -1,6 +1,7 @@
 #include "zone/data/settings/unit_action_definition.h"
 
 #include "zone/data/records/describe.h"
+#include "zone/data/records/field_marks.h"
 
 namespace QuarnCore::GameData::Zone {
 
@@ -12,7 +13,7 @@ QUARN_DESCRIBE_RECORD(UnitActionDefinitionMap::UnitActionKeyFrame) {
   QUARN_FIELD(ActionName, DescAttribute("动作名"));
   QUARN_FIELD(TimeMS, DescAttribute("播放时间（如果多段动作，则需要指定每段时间）"));
   QUARN_FIELD(Cycle, DescAttribute("是否循环"));
-  QUARN_FIELD(CrossFade, DescAttribute("是否淡出"));
+  QUARN_FIELD(CrossFade, OnlyKeptAttribute(), DescAttribute("是否淡出"));
   QUARN_FIELD(Speed, DescAttribute("播放速度"));
   QUARN_FIELD(Tag, DescAttribute("Tag"));
 }

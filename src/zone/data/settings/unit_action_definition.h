@@ -12,7 +12,7 @@ struct UnitActionDefinitionMap : IO::IExternalizable {
     Text ActionName = "f_idle";
     int32_t TimeMS = 0;  // each part of an action of several needs one
     bool Cycle = false;
-    bool CrossFade = false;
+    bool CrossFade = false;  // only kept
     float Speed = 1;
     Text Tag = "";
 

@@ -2,6 +2,7 @@
 
 #include "zone/data/factory/zone_data_factory.h"
 #include "zone/data/records/describe.h"
+#include "zone/data/records/field_marks.h"
 
 namespace QuarnCore::GameData::Zone {
 
@@ -20,8 +21,8 @@ QUARN_DESCRIBE_RECORD(AuraTemplate) {
   QUARN_FIELD(RemoveOnSkillDeactivated, DescAttribute("当技能停用时移除光环"));
   QUARN_FIELD(BindingBuffs, DescAttribute("绑定BUFF"));
   QUARN_FIELD(IconName, DescAttribute("技能图标"));
-  QUARN_FIELD(ResourceFileName, ResourceIDAttribute());
-  QUARN_FIELD(IsCycAnim, DescAttribute("是否循环播放动画"));
+  QUARN_FIELD(ResourceFileName, OnlyKeptAttribute(), ResourceIDAttribute());
+  QUARN_FIELD(IsCycAnim, OnlyKeptAttribute(), DescAttribute("是否循环播放动画"));
   QUARN_FIELD(Properties, DescAttribute("扩展属性"), IO::WireAs::InPlace());
 }
 

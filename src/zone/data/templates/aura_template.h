@@ -17,8 +17,8 @@ struct AuraTemplate : ITemplateData {
   // Buffs given to the units in range.
   Ref<ArrayList<Ref<LaunchBuff>>> BindingBuffs = New<ArrayList<Ref<LaunchBuff>>>();
   Text IconName;
-  Text ResourceFileName;  // the aura's model or scene template
-  bool IsCycAnim = true;
+  Text ResourceFileName;            // only kept: the aura's model or scene template
+  bool IsCycAnim = true;            // only kept
   Ref<IAuraProperties> Properties;  // the game's own
 
   AuraTemplate();

@@ -2,6 +2,7 @@
 
 #include "zone/data/factory/zone_data_factory.h"
 #include "zone/data/records/describe.h"
+#include "zone/data/records/field_marks.h"
 #include "zone/data/templates/skill_template.h"
 
 namespace QuarnCore::GameData::Zone {
@@ -42,23 +43,24 @@ QUARN_DESCRIBE_RECORD(BuffTemplate) {
   QUARN_FIELD(HitKeyFrame, DescAttribute("每间隔时间触发一次的时候起效"));
   QUARN_FIELD(KeyFrames, DescAttribute("所有关键帧"));
   QUARN_FIELD(EndKeyFrame, DescAttribute("Buff结束关键帧"));
-  QUARN_FIELD(IsHarmful, DescAttribute("是否有害(Debuff)，否则为有益(Buff)"));
+  QUARN_FIELD(IsHarmful, OnlyKeptAttribute(), DescAttribute("是否有害(Debuff)，否则为有益(Buff)"));
   QUARN_FIELD(IsCancelBySelf, DescAttribute("Buff是否可以主动取消"));
   QUARN_FIELD(IsDuplicating, DescAttribute("Buff是否允许多个多人实例"));
   QUARN_FIELD(IsRemoveOnSenderRemoved, DescAttribute("Buff施放者死亡立即移除"));
   QUARN_FIELD(IsRemoveOnOwnerDead, DescAttribute("Buff宿主死亡立即移除"));
   QUARN_FIELD(IsRemoveOnSkillDeactivated, DescAttribute("Buff来源技能停用立即移除"));
   QUARN_FIELD(IsEquip, DescAttribute("是否为永久Buff"));
-  QUARN_FIELD(LockStateAction, DescAttribute("BUFF期间，强制单位进入BUFF特殊动作（即不会被其他动作打断）"));
-  QUARN_FIELD(IsNoneBlock, DescAttribute("是否进入霸体状态，不会被打断"));
+  QUARN_FIELD(LockStateAction, OnlyKeptAttribute(),
+              DescAttribute("BUFF期间，强制单位进入BUFF特殊动作（即不会被其他动作打断）"));
+  QUARN_FIELD(IsNoneBlock, OnlyKeptAttribute(), DescAttribute("是否进入霸体状态，不会被打断"));
   QUARN_FIELD(IsInvisible, DescAttribute("是否隐身"));
   QUARN_FIELD(IsInvincible, DescAttribute("是否无敌"));
   QUARN_FIELD(IsSilent, DescAttribute("是否沉默（只能释放BaseSkill）"));
   QUARN_FIELD(MakeStun, DescAttribute("产生眩晕"));
-  QUARN_FIELD(MakeAvatar, DescAttribute("允许变身"));
-  QUARN_FIELD(UnitFileName, DescAttribute("单位变身的模型文件名"), ResourceIDAttribute(),
+  QUARN_FIELD(MakeAvatar, OnlyKeptAttribute(), DescAttribute("允许变身"));
+  QUARN_FIELD(UnitFileName, OnlyKeptAttribute(), DescAttribute("单位变身的模型文件名"), ResourceIDAttribute(),
               DependOnPropertyAttribute("MakeAvatar", true));
-  QUARN_FIELD(BodyScale, DescAttribute("变身大小(客户端用)"));
+  QUARN_FIELD(BodyScale, OnlyKeptAttribute(), DescAttribute("变身大小(客户端用)"));
   QUARN_FIELD(BodyHitSize, DescAttribute("伤害判定大小(大于0有效)"));
   QUARN_FIELD(BodySize, DescAttribute("碰撞判定大小(大于0有效)"));
   QUARN_FIELD(UnitChangeSkills, DescAttribute("允许改变技能"));
@@ -71,9 +73,10 @@ QUARN_DESCRIBE_RECORD(BuffTemplate) {
   QUARN_FIELD(IsOverlay, DescAttribute("是否可堆叠层数"));
   QUARN_FIELD(MaxOverlay, DescAttribute("最高可堆叠层数"), DependOnPropertyAttribute("IsOverlay", true));
   QUARN_FIELD(IsPassive, DescAttribute("是否为被动系，则不显示在面板"));
-  QUARN_FIELD(BindingEffect, DescAttribute("BUFF期间绑定特效（客户端用）"));
-  QUARN_FIELD(BindingEffectList, DescAttribute("BUFF期间绑定特效集合（客户端用）"));
-  QUARN_FIELD(OverlayBindingEffect, DescAttribute("BUFF期间每层绑定特效（每层对应一个特效，客户端用）"),
+  QUARN_FIELD(BindingEffect, OnlyKeptAttribute(), DescAttribute("BUFF期间绑定特效（客户端用）"));
+  QUARN_FIELD(BindingEffectList, OnlyKeptAttribute(), DescAttribute("BUFF期间绑定特效集合（客户端用）"));
+  QUARN_FIELD(OverlayBindingEffect, OnlyKeptAttribute(),
+              DescAttribute("BUFF期间每层绑定特效（每层对应一个特效，客户端用）"),
               DependOnPropertyAttribute("IsOverlay", true));
   QUARN_FIELD(ExclusiveCatgory, DescAttribute("互斥类型，同类型不能出现两个(非0有效)"));
   QUARN_FIELD(ExclusivePriority, DescAttribute("互斥优先级，如果优先级相等，则替换"));

@@ -29,23 +29,23 @@ struct BuffTemplate : ITemplateData {
   Ref<KeyFrame> HitKeyFrame;    // the frame fired at every interval
   Ref<ArrayList<Ref<KeyFrame>>> KeyFrames = New<ArrayList<Ref<KeyFrame>>>();  // all timed key frames
   Ref<KeyFrame> EndKeyFrame;                                                  // the frame fired when the buff ends
-  bool IsHarmful = false;                                                     // harmful (debuff), else beneficial
-  bool IsCancelBySelf = false;                                                // the owner may cancel it
+  bool IsHarmful = false;                   // only kept: harmful (debuff), else beneficial
+  bool IsCancelBySelf = false;              // the owner may cancel it
   bool IsDuplicating = false;               // several instances from several senders may coexist
   bool IsRemoveOnSenderRemoved = false;     // removed when the sender dies
   bool IsRemoveOnOwnerDead = true;          // removed when the owner dies
   bool IsRemoveOnSkillDeactivated = false;  // removed when the skill that gave it is deactivated
   bool IsEquip = false;
   // Animation the unit is forced into for the buff's duration, not interrupted by other actions.
-  Text LockStateAction;
-  bool IsNoneBlock = false;  // the unit cannot be interrupted
+  Text LockStateAction;      // only kept
+  bool IsNoneBlock = false;  // only kept: the unit cannot be interrupted
   bool IsInvisible = false;
   bool IsInvincible = false;
   bool IsSilent = false;  // silenced, only the base skill can be cast
   bool MakeStun = false;
-  bool MakeAvatar = false;           // changes the unit's model
-  Text UnitFileName;                 // model during the change
-  float BodyScale = 1;               // model scale during the change, client only
+  bool MakeAvatar = false;           // only kept: changes the unit's model
+  Text UnitFileName;                 // only kept: model during the change
+  float BodyScale = 1;               // only kept: model scale during the change
   float BodyHitSize = 0;             // hit-test size during the change, used when > 0
   float BodySize = 0;                // collision size during the change, used when > 0
   bool UnitChangeSkills = false;     // the buff replaces the unit's skills
@@ -57,10 +57,10 @@ struct BuffTemplate : ITemplateData {
   bool IsOverlay = false;
   uint8_t MaxOverlay = 1;
   bool IsPassive = false;           // passive, not shown on the panel
-  Ref<LaunchEffect> BindingEffect;  // effect bound to the unit while the buff lasts, client only
-  Ref<ArrayList<Ref<LaunchEffect>>> BindingEffectList = New<ArrayList<Ref<LaunchEffect>>>();
+  Ref<LaunchEffect> BindingEffect;  // only kept: effect bound to the unit while the buff lasts
+  Ref<ArrayList<Ref<LaunchEffect>>> BindingEffectList = New<ArrayList<Ref<LaunchEffect>>>();  // only kept
   // One effect per layer.
-  Ref<ArrayList<Ref<LaunchEffect>>> OverlayBindingEffect = New<ArrayList<Ref<LaunchEffect>>>();
+  Ref<ArrayList<Ref<LaunchEffect>>> OverlayBindingEffect = New<ArrayList<Ref<LaunchEffect>>>();  // only kept
   int32_t ExclusiveCatgory = 0;     // two buffs of one category, other than 0, exclude each other
   int32_t ExclusivePriority = 0;    // exclusion priority; on equal priority the new buff replaces the old
   bool ExclusiveLevel = false;      // exclusion by level: a higher-level buff overrides a lower one

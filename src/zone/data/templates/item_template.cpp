@@ -2,6 +2,7 @@
 
 #include "zone/data/factory/zone_data_factory.h"
 #include "zone/data/records/describe.h"
+#include "zone/data/records/field_marks.h"
 
 namespace QuarnCore::GameData::Zone {
 
@@ -53,10 +54,10 @@ QUARN_DESCRIBE_RECORD(ItemTemplate) {
   QUARN_FIELD(HoldingLimit, DescAttribute("最大持有数量，0表示无上限"));
   QUARN_FIELD(IsInventoryUseable, DescAttribute("是否在背包内可使用"));
   QUARN_FIELD(IsDuplicateInventory, DescAttribute("是否可携带多个(包括堆叠)"));
-  QUARN_FIELD(SyncToServer, DescAttribute("同步到服务器（可持久化保存的道具）"));
+  QUARN_FIELD(SyncToServer, OnlyKeptAttribute(), DescAttribute("同步到服务器（可持久化保存的道具）"));
   QUARN_FIELD(UseInProgressTimeMS, DescAttribute("背包道具使用读条(毫秒)"));
-  QUARN_FIELD(BuyCostMoney, DescAttribute("购买花费金币"), Mark::NotWritten);
-  QUARN_FIELD(SellGotMoney, DescAttribute("出售花费金币"), Mark::NotWritten);
+  QUARN_FIELD(BuyCostMoney, OnlyKeptAttribute(), DescAttribute("购买花费金币"), Mark::NotWritten);
+  QUARN_FIELD(SellGotMoney, OnlyKeptAttribute(), DescAttribute("出售花费金币"), Mark::NotWritten);
   QUARN_FIELD(Properties, DescAttribute("道具扩展属性"), IO::WireAs::InPlace());
 }
 

@@ -42,10 +42,10 @@ struct ItemTemplate : ITemplateData {
   int32_t HoldingLimit = 0;          // most that a unit may hold, 0 = no limit
   bool IsInventoryUseable = true;    // usable from the inventory
   bool IsDuplicateInventory = true;  // more than one may be carried (stacks included)
-  bool SyncToServer = false;         // synchronised to the server (a persistent item)
+  bool SyncToServer = false;         // only kept: synchronised to the server (a persistent item)
   int32_t UseInProgressTimeMS = 0;   // duration of a use from the inventory
-  bool BuyCostMoney = false;         // in XML alone
-  bool SellGotMoney = false;         // in XML alone
+  bool BuyCostMoney = false;         // only kept: in XML alone
+  bool SellGotMoney = false;         // only kept: in XML alone
   Ref<IItemProperties> Properties;   // the game's own
 
   ItemTemplate();

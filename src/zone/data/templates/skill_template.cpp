@@ -1,6 +1,7 @@
 #include "zone/data/templates/skill_template.h"
 
 #include <algorithm>
+#include "zone/data/records/field_marks.h"
 
 #include "core/numbers/numbers.h"
 #include "zone/data/factory/zone_data_factory.h"
@@ -55,7 +56,7 @@ QUARN_DESCRIBE_RECORD(SkillTemplate) {
   QUARN_FIELD(IsCounter, DescAttribute("可以打断其他技能和受击状态，受身技能"));
   QUARN_FIELD(ActionPriority, DescAttribute("技能优先级，高优先级可打断低优先级"));
   QUARN_FIELD(ActionSpeedRate, DescAttribute("动作播放速率"));
-  QUARN_FIELD(BodyScale, DescAttribute("技能释放期间，模型缩放（仅客户端有效）"));
+  QUARN_FIELD(BodyScale, OnlyKeptAttribute(), DescAttribute("技能释放期间，模型缩放（仅客户端有效）"));
   QUARN_FIELD(IsManuallyCancelable, DescAttribute("技能释放期间，可手动撤销"));
   QUARN_FIELD(IsSingleAction, DescAttribute("每次释放只做一个动作，多段攻击"));
   QUARN_FIELD(SingleActionCoolDownMS, DescAttribute("多段攻击间隔有效时间"),
@@ -69,9 +70,11 @@ QUARN_DESCRIBE_RECORD(SkillTemplate) {
   QUARN_FIELD(IsLaunchBody, DescAttribute("法术是否从自己身上发出"));
   QUARN_FIELD(ChantTimeMS, DescAttribute("吟唱时间（毫秒）大于0启效"));
   QUARN_FIELD(ExpectTarget, DescAttribute("技能期望作用目标"));
-  QUARN_FIELD(IsSelectRange, DescAttribute("释放时是否选择方向"));
-  QUARN_FIELD(SelectRangeType, DescAttribute("选择方向类型"), DependOnPropertyAttribute("IsSelectRange", true));
-  QUARN_FIELD(SelectRangeSize, DescAttribute("选择方向尺寸"), DependOnPropertyAttribute("IsSelectRange", true));
+  QUARN_FIELD(IsSelectRange, OnlyKeptAttribute(), DescAttribute("释放时是否选择方向"));
+  QUARN_FIELD(SelectRangeType, OnlyKeptAttribute(), DescAttribute("选择方向类型"),
+              DependOnPropertyAttribute("IsSelectRange", true));
+  QUARN_FIELD(SelectRangeSize, OnlyKeptAttribute(), DescAttribute("选择方向尺寸"),
+              DependOnPropertyAttribute("IsSelectRange", true));
   QUARN_FIELD(CostHP, DescAttribute("释放消耗血量"));
   QUARN_FIELD(CostMP, DescAttribute("释放消耗法力"));
   QUARN_FIELD(CostHP_Pct, DescAttribute("技能消耗血量百分比"));

@@ -35,7 +35,7 @@ struct SkillTemplate : ITemplateData {
   bool IsCounter = false;                // may interrupt other skills and the hit reaction (a counter skill)
   int32_t ActionPriority = 0;            // higher priority interrupts lower
   float ActionSpeedRate = 1;             // play rate of the actions
-  float BodyScale = 1;                   // model scale while casting, client only
+  float BodyScale = 1;                   // only kept: model scale while casting
   bool IsManuallyCancelable = false;     // the player may cancel the cast
   bool IsSingleAction = false;           // each cast plays one action only (multi-stage attack)
   int32_t SingleActionCoolDownMS = 500;  // time within which the next stage counts
@@ -49,9 +49,9 @@ struct SkillTemplate : ITemplateData {
   bool IsLaunchBody = true;  // spells start from the caster (else from the target point)
   int32_t ChantTimeMS = 0;   // chant time in ms, used when > 0
   CastTarget ExpectTarget = CastTarget::Enemy;
-  bool IsSelectRange = false;                     // the player picks a direction when casting
-  SelectRange SelectRangeType = SelectRange::NA;  // shape of that pick
-  float SelectRangeSize = 0;                      // size of that pick
+  bool IsSelectRange = false;                     // only kept: the player picks a direction when casting
+  SelectRange SelectRangeType = SelectRange::NA;  // only kept: shape of that pick
+  float SelectRangeSize = 0;                      // only kept: size of that pick
   int32_t CostHP = 0;
   int32_t CostMP = 0;
   float CostHP_Pct = 0;              // health cost in percent

@@ -2,6 +2,7 @@
 
 #include "zone/data/factory/zone_data_factory.h"
 #include "zone/data/records/describe.h"
+#include "zone/data/records/field_marks.h"
 
 namespace QuarnCore::GameData::Zone {
 
@@ -139,9 +140,9 @@ QUARN_DESCRIBE_RECORD(SpellTemplate) {
   QUARN_FIELD(HitIntervalKeyFrame, DescAttribute("只造成一次触发的关键帧 or 每隔一段时间触发的关键帧"));
   QUARN_FIELD(KeyFrames, DescAttribute("按顺序触发的所有关键帧"));
   QUARN_FIELD(FileName, ResourceIDAttribute());
-  QUARN_FIELD(FileNameSpawn, ResourceIDAttribute());
+  QUARN_FIELD(FileNameSpawn, OnlyKeptAttribute(), ResourceIDAttribute());
   QUARN_FIELD(FileNameDestory, ResourceIDAttribute());
-  QUARN_FIELD(IsCycAnim, DescAttribute("是否循环播放动画"));
+  QUARN_FIELD(IsCycAnim, OnlyKeptAttribute(), DescAttribute("是否循环播放动画"));
   QUARN_FIELD(FileBodyScale, DescAttribute("缩放比率"));
   QUARN_FIELD(TargetEffect, DescAttribute("法术释放时，在目标点释放特效，可作为技能提示"));
   QUARN_FIELD(ExpectTarget, DescAttribute("法术期望作用目标"));

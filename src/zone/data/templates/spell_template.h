@@ -99,9 +99,9 @@ struct SpellTemplate : ITemplateData {
   Ref<KeyFrame> HitIntervalKeyFrame;     // the frame of that single or repeated hit
   Ref<ArrayList<Ref<KeyFrame>>> KeyFrames = New<ArrayList<Ref<KeyFrame>>>();  // frames fired in time order
   Text FileName;                                                              // the spell's model or scene template
-  Text FileNameSpawn;                                                         // model shown when the spell starts
-  Text FileNameDestory;                                                       // model shown when the spell ends
-  bool IsCycAnim = true;
+  Text FileNameSpawn;     // only kept: model shown when the spell starts
+  Text FileNameDestory;   // model shown when the spell ends
+  bool IsCycAnim = true;  // only kept
   float FileBodyScale = 1;
   // Effect at the target point when the spell is launched, usable as a warning.
   Ref<LaunchEffect> TargetEffect;

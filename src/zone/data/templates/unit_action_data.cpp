@@ -2,6 +2,7 @@
 
 #include "zone/data/factory/zone_data_factory.h"
 #include "zone/data/records/describe.h"
+#include "zone/data/records/field_marks.h"
 
 namespace QuarnCore::GameData::Zone {
 
@@ -26,14 +27,14 @@ QUARN_DESCRIBE_RECORD(UnitActionData) {
   QUARN_FIELD(TotalTimeMS, DescAttribute("总动作时间(毫秒)"));
   QUARN_FIELD(ActionName, DescAttribute("动作名字"));
   QUARN_FIELD(ActionEffectFileName, DescAttribute("动作对应的特效，通常用作刀光"), ResourceIDAttribute());
-  QUARN_FIELD(ActionLayer, DescAttribute("动作分层"));
-  QUARN_FIELD(IsCycAction, DescAttribute("动作是否循环"));
+  QUARN_FIELD(ActionLayer, OnlyKeptAttribute(), DescAttribute("动作分层"));
+  QUARN_FIELD(IsCycAction, OnlyKeptAttribute(), DescAttribute("动作是否循环"));
   QUARN_FIELD(IsCancelable, DescAttribute("移动可取消动作"));
   QUARN_FIELD(IsCancelableBySkill, DescAttribute("技能可取消动作"));
   QUARN_FIELD(IsNoneBlock, DescAttribute("是否进入霸体状态，不会被打断"));
   QUARN_FIELD(IsNoneTouch, DescAttribute("动作期间是否无碰撞"));
   QUARN_FIELD(IsFaceToTarget, DescAttribute("动作中是否面向目标"));
-  QUARN_FIELD(IsInvisible, DescAttribute("动作是否隐身"));
+  QUARN_FIELD(IsInvisible, OnlyKeptAttribute(), DescAttribute("动作是否隐身"));
   QUARN_FIELD(IsControlMoveable, DescAttribute("动作中是否可以控制移动"));
   QUARN_FIELD(IsControlFaceable, DescAttribute("动作中可以控制转向"));
   QUARN_FIELD(TurnSpeedSEC, DescAttribute("转身速度（弧度/秒）"), DependOnPropertyAttribute("IsFaceToTarget", true));

@@ -82,15 +82,15 @@ struct UnitActionData : FuncRecord {
 
   int32_t TotalTimeMS = 0;  // length of the action in ms
   Text ActionName;
-  Text ActionEffectFileName;  // effect played with the action, usually a weapon trail
-  Ref<Array<Text>> ActionLayer;
-  bool IsCycAction = false;
+  Text ActionEffectFileName;             // effect played with the action, usually a weapon trail
+  Ref<Array<Text>> ActionLayer;          // only kept
+  bool IsCycAction = false;              // only kept
   bool IsCancelable = false;             // moving cancels the action
   bool IsCancelableBySkill = false;      // another skill cancels the action
   bool IsNoneBlock = false;              // the caster cannot be interrupted
   bool IsNoneTouch = false;              // no collision during the action
   bool IsFaceToTarget = false;           // keep facing the target
-  bool IsInvisible = false;              // invisible during the action
+  bool IsInvisible = false;              // only kept: invisible during the action
   bool IsControlMoveable = false;        // the player may move during the action
   bool IsControlFaceable = false;        // the player may turn during the action
   float TurnSpeedSEC = kNotSet;          // radians, while facing the target; not set or 0: at once

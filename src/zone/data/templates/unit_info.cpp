@@ -2,6 +2,7 @@
 
 #include "zone/data/factory/zone_data_factory.h"
 #include "zone/data/records/describe.h"
+#include "zone/data/records/field_marks.h"
 #include "zone/data/templates/unit_event_template.h"
 
 namespace QuarnCore::GameData::Zone {
@@ -45,7 +46,7 @@ QUARN_DESCRIBE_RECORD(UnitInfo) {
   QUARN_FIELD(UType, DescAttribute("单位类型"));
   QUARN_FIELD(ID, DescAttribute("ID"));
   QUARN_FIELD(Name, DescAttribute("单位名字"), LocalizationTextAttribute());
-  QUARN_FIELD(IsElite, DescAttribute("是否为精英怪"));
+  QUARN_FIELD(IsElite, OnlyKeptAttribute(), DescAttribute("是否为精英怪"));
   QUARN_FIELD(FileName, DescAttribute("对应的模型文件名"), ResourceIDAttribute());
   QUARN_FIELD(SpawnEffect, DescAttribute("怪物产生时触发的特效"));
   QUARN_FIELD(DeadEffect, DescAttribute("怪物死亡时触发的特效"));
@@ -70,7 +71,7 @@ QUARN_DESCRIBE_RECORD(UnitInfo) {
   QUARN_FIELD(TurnSpeedSEC, DescAttribute("转身速度（弧度/秒）"));
   QUARN_FIELD(DamageTimeMS, DescAttribute("受击时间(毫秒)"));
   QUARN_FIELD(JumpZSpeed, DescAttribute("跳跃上升初速度"));
-  QUARN_FIELD(JumpMoveSpeed, DescAttribute("跳跃移动速度"));
+  QUARN_FIELD(JumpMoveSpeed, OnlyKeptAttribute(), DescAttribute("跳跃移动速度"));
   QUARN_FIELD(BaseSkillID, DescAttribute("此单位普通攻击技能"));
   QUARN_FIELD(Skills, DescAttribute("此单位绑定的所有技能ID"));
   QUARN_FIELD(LaunchSpellHeight, DescAttribute("法术发射高度（炮口高度）"));
@@ -80,7 +81,7 @@ QUARN_DESCRIBE_RECORD(UnitInfo) {
   QUARN_FIELD(HealthPoint, DescAttribute("血量"));
   QUARN_FIELD(ManaPoint, DescAttribute("法力值"));
   QUARN_FIELD(StaminaPoint, DescAttribute("耐力值"));
-  QUARN_FIELD(GenExp, DescAttribute("产生经验"));
+  QUARN_FIELD(GenExp, OnlyKeptAttribute(), DescAttribute("产生经验"));
   QUARN_FIELD(DropItemsSet, DescAttribute("掉落道具"));
   QUARN_FIELD(DropMoney, DescAttribute("被杀死直接获得金币"));
   QUARN_FIELD(InventorySize, DescAttribute("单位背包数量"));
@@ -90,7 +91,7 @@ QUARN_DESCRIBE_RECORD(UnitInfo) {
   QUARN_FIELD(DeadTimeMS, DescAttribute("单位死亡持续时间，即死亡后多长时间内可继续鞭尸(毫秒)"));
   QUARN_FIELD(RebirthTimeMS, DescAttribute("死亡后多久复活，0表示不能复活(毫秒)"));
   QUARN_FIELD(UserTag, DescAttribute("用户自定义标志"));
-  QUARN_FIELD(IsDynamic, DescAttribute("是否为动态创建单位，比如PVP或者根据玩家等级创建的单位"));
+  QUARN_FIELD(IsDynamic, OnlyKeptAttribute(), DescAttribute("是否为动态创建单位，比如PVP或者根据玩家等级创建的单位"));
   QUARN_FIELD(Events, DescAttribute("单位绑定触发事件ID"), TemplatesIDAttribute(&TypeOf<UnitEventTemplate>));
   QUARN_FIELD(Properties, DescAttribute("扩展属性"), IO::WireAs::InPlace());
   QUARN_FIELD(Attributes, DescAttribute("自定义字段"));

@@ -31,7 +31,7 @@ struct UnitInfo : ITemplateData {
   UnitType UType = UnitType::TYPE_MONSTER;
   int32_t ID = 0;
   Text Name;
-  bool IsElite = false;
+  bool IsElite = false;  // only kept
   Text FileName;
   Ref<LaunchEffect> SpawnEffect;    // effect when the unit spawns
   Ref<LaunchEffect> DeadEffect;     // effect when it dies
@@ -56,7 +56,7 @@ struct UnitInfo : ITemplateData {
   float TurnSpeedSEC = kNotSet;  // radians; when not set, the mirror takes UNIT_TURN_SPEED_SEC
   int32_t DamageTimeMS = 10;     // duration of the hit reaction
   float JumpZSpeed = 6;          // initial upward speed of a jump
-  float JumpMoveSpeed = 6;       // horizontal speed of a jump
+  float JumpMoveSpeed = 6;       // only kept: horizontal speed of a jump
   Ref<LaunchSkill> BaseSkillID;
   Ref<ArrayList<Ref<LaunchSkill>>> Skills = New<ArrayList<Ref<LaunchSkill>>>();
   float LaunchSpellHeight = 0;  // muzzle height for launched spells
@@ -66,7 +66,7 @@ struct UnitInfo : ITemplateData {
   int32_t HealthPoint = 100;
   int32_t ManaPoint = 100;
   int32_t StaminaPoint = 100;
-  int32_t GenExp = 0;
+  int32_t GenExp = 0;  // only kept
   // Drops; each list yields at most one item.
   Ref<ArrayList<Ref<DropItemList>>> DropItemsSet = New<ArrayList<Ref<DropItemList>>>();
   int32_t DropMoney = 0;  // gold given to the killer
@@ -78,7 +78,7 @@ struct UnitInfo : ITemplateData {
   int32_t DeadTimeMS = 0;     // how long the corpse stays and can still be hit
   int32_t RebirthTimeMS = 0;  // rebirth delay, 0 = no rebirth
   Text UserTag;               // free tag for scripts
-  bool IsDynamic = false;     // created dynamically, for example for PvP or by player level
+  bool IsDynamic = false;     // only kept: created dynamically, for example for PvP or by player level
   Ref<ArrayList<int32_t>> Events = New<ArrayList<int32_t>>();  // ids of UnitEventTemplates
   Ref<IUnitProperties> Properties;                             // the game's own
   Ref<Array<Text>> Attributes;
