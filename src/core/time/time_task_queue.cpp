@@ -24,6 +24,7 @@ TimeTaskMS::TimeTaskMS(int32_t intervalMS, int32_t delayMS, int32_t repeat, Tick
 }
 
 void TimeTaskMS::Reset() {
+  mInvokingCount = 0;
   if (IntervalTimeMS > 0 || DelayTimeMS > 0) {
     Start();
     mDelayTimer = DelayTimeMS;
@@ -57,7 +58,7 @@ void TimeTaskMS::Update(int32_t intervalMS) {
 }
 
 void TimeTaskMS::TryInvoke(CallGuard guard) {
-  while (mInvokingCount > 0) {
+  while (IsInvoking() && !IsHeldBack()) {
     --mInvokingCount;
     guard([this] { CallHandler(); });
     ++mTickCount;
@@ -141,7 +142,7 @@ void TimeTaskQueue::Update(int32_t intervalMS, CallGuard guard) {
   }
   // A task leaves the queue just before its own exit callbacks, so that an error before them loses no task.
   for (const Ref<TimeTaskMS>& task : *exits) {
-    if (Remove(*task)) guard([&] { task->DoExit(); });
+    if (!task->IsHeldBack() && Remove(*task)) guard([&] { task->DoExit(); });
   }
 }
 

@@ -35,14 +35,15 @@ class TimeTaskMS : public Disposable {
   Ref<void> UserData;
   Event<TimeTaskMS&> OnExit;
 
-  // Starts over, delay included. A finished task stays finished.
+  // Starts over, delay included, and drops the calls that are still to be made. A finished task stays finished.
   void Reset();
   void Start() { mPassTimeMS = 0, mRunning = true; }
+  // What came due before is called once it goes on, also when that was the last time.
   void Pause() { mRunning = false; }
   void Resume() { mRunning = true; }
 
   bool IsRunning() const { return mRunning; }
-  // Finished: the queue drops it at its next update.
+  // Finished: the queue drops it at its next update, or when its last calls have been made.
   bool IsExit() const { return mExit.load(std::memory_order_relaxed); }
   int32_t TickCount() const { return mTickCount; }
   // Whether a fire came due whose handler call is still to be made.
@@ -59,6 +60,7 @@ class TimeTaskMS : public Disposable {
  private:
   friend class TimeTaskQueue;
 
+  bool IsHeldBack() const { return IsInvoking() && !mRunning && !IsDisposed(); }
   void CallHandler();
   void ReleaseHandler();
 

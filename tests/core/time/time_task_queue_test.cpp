@@ -71,6 +71,24 @@ TEST_F(TimeTaskQueueTest, MakesAllCallsOfATaskBeforeTheNext) {
   EXPECT_EQ(paused->TickCount(), 0);
 }
 
+TEST_F(TimeTaskQueueTest, APauseHoldsBackCallsThatAreDue) {
+  Ref<TimeTaskMS> once, often, ended;
+  queue.AddTimeDelayMS(10, [&](TimeTaskMS&) {
+    for (const auto& task : {once, often, ended}) task->Pause();
+  });
+  once = Add('a', 0, 10, 0), often = Add('b', 10, 0, 0), ended = Add('c', 0, 10, 0);
+  EXPECT_EQ(After(20), "");
+  ended->Dispose();
+  EXPECT_EQ(After(20), "C");
+  once->Resume(), often->Resume();
+  EXPECT_EQ(After(0), "abbA");
+  queue.AddTimeDelayMS(10, [&](TimeTaskMS&) { once->Pause(); });
+  once = Add('d', 10, 0, 0);
+  EXPECT_EQ(After(10), "b");
+  once->Reset();
+  EXPECT_EQ(After(9), "");
+}
+
 TEST_F(TimeTaskQueueTest, AHandlerMayDisposeItsOwnTaskAndTheQueue) {
   const auto held = New<std::string>("captured");
   const auto task = queue.AddTimePeriodicMS(10, [this, held](TimeTaskMS& self) {
