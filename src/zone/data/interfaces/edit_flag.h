@@ -45,7 +45,7 @@ class IEditRegion : public virtual IEditFlag {
     return As<T>(ForEachSpawnedObjectsInRegion(OfKind(visitor)));
   }
 
-  // Over all spawners of the region. The first two stay true once they were.
+  // Over all spawners of the region. The first stays true once it was.
   virtual bool IsSpawnOver() = 0;
   virtual bool IsSpawnNoneAlive() = 0;
   virtual int32_t SpawnAliveCount() const = 0;

@@ -46,11 +46,8 @@ void AbstractSpawnAbility::AddTimer() {
 
 // Without an interval the timer has ended with its one wave.
 void AbstractSpawnAbility::RestartTimer() {
-  if (mTimeTask->IsExit()) {
-    AddTimer();
-  } else {
-    mTimeTask->Reset();
-  }
+  mTimeTask->Reset();
+  if (mTimeTask->IsExit()) AddTimer();
   if (mAdded->Enable()) {
     mTimeTask->Resume();
   } else {
@@ -103,7 +100,6 @@ void AbstractSpawnAbility::Welcome(ZoneRegion& region, InstanceZoneObject& objec
 
 void AbstractSpawnAbility::removeSpawned(InstanceZone&, InstanceZoneObject& object) {
   if (!mSpawnedUnits.Remove(object.ID())) return;
-  OnSpawnedObjectRemoved(object);
   if (mSpawnedUnits.Count() > 0) return;
   if (IsSpawnOver()) {
     mTimeTask->Pause();

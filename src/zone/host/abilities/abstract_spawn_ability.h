@@ -63,6 +63,10 @@ class AbstractSpawnAbility : public Ability {
   virtual int32_t SpawnTemplateCount() const = 0;
   virtual int32_t AliveCount() const { return mSpawnedUnits.Count(); }
   virtual bool IsSpawnOver() const { return mLimitedSpawnCount > 0 && mTotalSpawnCount >= mLimitedSpawnCount; }
+  // Over, and none of its objects is left.
+  bool IsDone() const { return IsSpawnOver() && mSpawnedUnits.Count() == 0; }
+  // The force of its units; none for a spawner of items.
+  virtual std::optional<uint8_t> Side() const { return std::nullopt; }
   bool IsWaitAlive() const { return mLimitedAliveCount > 0 && mSpawnedUnits.Count() >= mLimitedAliveCount; }
   // A draw when none is set.
   float StartDirection() const;
@@ -81,7 +85,6 @@ class AbstractSpawnAbility : public Ability {
   // One attempt, at the member's place if there is one. Null when it fails.
   virtual InstanceZoneObject* SpawnObject(const TeamMember* member) = 0;
   virtual void OnObjectSpawned(InstanceZoneObject&) {}
-  virtual void OnSpawnedObjectRemoved(InstanceZoneObject&) {}
   virtual void onTimeSpawn(TimeTaskMS&) { spawnOnce(*mAdded); }
   virtual void removeSpawned(InstanceZone& zone, InstanceZoneObject& object);
 

@@ -1,5 +1,7 @@
 #include "zone/host/abilities/spawn_unit_ability.h"
 
+#include <algorithm>
+
 #include "zone/data/scene/scene_abilities.h"
 #include "zone/data/templates/template_manager.h"
 #include "zone/host/flags/zone_decoration.h"
@@ -43,9 +45,9 @@ ZoneWayPoint* SpawnUnitAbility::setStartPath(InstanceZone& zone, const Text& nam
 }
 
 int32_t SpawnUnitAbility::AliveCount() const {
-  int32_t count = 0;
-  for (const auto& alive : mAlivedUnits.Values()) count += !alive->unit->IsDead();
-  return count;
+  const auto units = Zone().ObjectPool().AllocList<InstanceUnit*>();
+  getSpawnedObjects(*units);
+  return static_cast<int32_t>(std::ranges::count_if(*units, [](const auto* unit) { return !unit->IsDead(); }));
 }
 
 InstanceZoneObject* SpawnUnitAbility::SpawnObject(const TeamMember* member) {
@@ -65,10 +67,6 @@ InstanceZoneObject* SpawnUnitAbility::SpawnObject(const TeamMember* member) {
 
 void SpawnUnitAbility::OnObjectSpawned(InstanceZoneObject& object) {
   InstanceUnit& unit = Required(object.AsKind<InstanceUnit>());
-  const auto alive = New<Alive>();
-  alive->unit = Hold(unit);
-  alive->death = unit.OnDead.Listen([this](InstanceUnit& dead, InstanceUnit&) { mAlivedUnits.Remove(dead.ID()); });
-  mAlivedUnits.Put(unit.ID(), alive);
   if (mStartPath && AsSpawnedGuard(unit)) SendAlongPathWhenActivated(unit);
 }
 
@@ -82,11 +80,6 @@ void SpawnUnitAbility::SendAlongPathWhenActivated(InstanceUnit& guard) const {
           AsSpawnedGuard(unit)->PatrolWith(Hold(*start), least, most);
         }
       });
-}
-
-void SpawnUnitAbility::Disposing() {
-  AbstractSpawnAbility::Disposing();
-  mAlivedUnits.Clear();
 }
 
 }  // namespace QuarnCore::Game3D::Host

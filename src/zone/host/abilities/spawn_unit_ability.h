@@ -19,14 +19,13 @@ class SpawnUnitAbility : public AbstractSpawnAbility {
   ZoneWayPoint* setStartPath(InstanceZone& zone, const Text& name, int32_t holdMinTimeMS, int32_t holdMaxTimeMS);
 
   int32_t SpawnTemplateCount() const override { return mSpawnUnitTemplates.Count(); }
-  // Those in the zone that have never died.
+  // Those in the zone that live.
   int32_t AliveCount() const override;
+  std::optional<uint8_t> Side() const override { return mUnitForce; }
 
  protected:
   InstanceZoneObject* SpawnObject(const TeamMember* member) override;
   void OnObjectSpawned(InstanceZoneObject& object) override;
-  void OnSpawnedObjectRemoved(InstanceZoneObject& object) override { mAlivedUnits.Remove(object.ID()); }
-  void Disposing() override;
 
  private:
   struct Entry {
@@ -34,16 +33,11 @@ class SpawnUnitAbility : public AbstractSpawnAbility {
     int32_t Level = 0;
     float Percent = 0;
   };
-  struct Alive {
-    Ref<InstanceUnit> unit;
-    Subscription death;
-  };
 
   void SendAlongPathWhenActivated(InstanceUnit& guard) const;
 
   const Ref<Editor::SpawnUnitAbilityData> metaData;
   ArrayList<Entry> mSpawnUnitTemplates;
-  HashMap<uint32_t, Ref<Alive>> mAlivedUnits;
   ZoneWayPoint* mStartPath = nullptr;
   int32_t mStartPathMinHoldTimeMS = 0;
   int32_t mStartPathMaxHoldTimeMS = 0;

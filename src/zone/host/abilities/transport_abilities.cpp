@@ -10,7 +10,7 @@ namespace QuarnCore::Game3D::Host {
 void TransportAbility::OnStart(InstanceAttributes& owner) {
   auto* region = dynamic_cast<ZoneRegion*>(&owner);
   if (!region) return;
-  entering_ = region->OnUnitEnter.Listen([this](ZoneRegion& entered, InstanceUnit& unit) {
+  entering_ = region->OnUnitSeen.Listen([this](ZoneRegion& entered, InstanceUnit& unit) {
     if (Select(unit)) Carry(entered, unit);
   });
 }

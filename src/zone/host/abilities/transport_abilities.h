@@ -32,8 +32,8 @@ class TransportAbility : public Ability {
   Subscription entering_;
 };
 
-// To another flag of the zone; without that flag it does nothing. A region that a unit arrives in does not see it
-// enter, so two transports may lead to each other.
+// To another flag of the zone; without that flag it does nothing. A region does not carry on whom a transport has
+// brought, so two may lead to each other.
 class TransportUnitAbility : public TransportAbility {
  public:
   TransportUnitAbility(InstanceZone& zone, const Ref<Editor::UnitTransportAbilityData>& data);

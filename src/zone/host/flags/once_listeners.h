@@ -30,7 +30,8 @@ class OnceListeners {
   GameData::Helper::OnceInvokeList<OnceEvent> entries_;
 };
 
-// The side of a region or an area that tells who comes and goes. Flag is that class, Edit its interface.
+// The side of a region or an area that tells who comes and goes. Whoever has been told to enter is there, and leaves
+// once: when he walks out or leaves the zone, or when the flag is switched off. Flag is that class, Edit its interface.
 template <class Flag, class Edit>
 class UnitTraffic : public Edit {
  public:

@@ -1,6 +1,7 @@
 #include "zone/host/flags/zone_area.h"
 
 #include <cmath>
+#include <utility>
 
 #include "zone/data/scene/scene_objects.h"
 #include "zone/host/unit/instance_unit.h"
@@ -32,9 +33,13 @@ void ZoneArea::BindMapBlock() {
   for (int32_t x = x1; x <= x2; ++x) {
     for (int32_t y = y1; y <= y2; ++y) space.GetSpaceCellNodeByBlock(x, y)->Area = this;
   }
-  const ZoneSpace::Across cells{mAABB.Min.X, mAABB.Min.Y, mAABB.Max.X, mAABB.Max.Y};
-  space.ForEach<InstanceZoneObject>(cells, [](InstanceZoneObject& object) {
-    object.updateArea();
+  ForEachNear<InstanceZoneObject>([](InstanceZoneObject& object) { object.updateArea(); });
+}
+
+template <class T>
+void ZoneArea::ForEachNear(FunctionRef<void(T&)> action) const {
+  Parent().Space().ForEach<T>(ZoneSpace::CellsOf(mAABB), [&](T& object) {
+    action(object);
     return false;
   });
 }
@@ -43,17 +48,43 @@ ZoneArea* ZoneArea::TouchZ(float z) {
   return std::abs(Z() - z) <= BodyHeight() ? this : nullptr;
 }
 
+bool ZoneArea::IsInside(const InstanceUnit& unit) const {
+  return Enable() && unit.AreaHere() == this;
+}
+
 void ZoneArea::do_onUnitEnter(InstanceZoneObject& obj) {
-  if (auto* unit = obj.AsKind<InstanceUnit>()) ReportEnter(*unit);
+  auto* unit = obj.AsKind<InstanceUnit>();
+  mMustLook = mMustLook || !Enable();
+  if (!unit || mMustLook || !IsInside(*unit) || mInside.Contains(Hold(*unit))) return;
+  mInside.Add(Hold(*unit));
+  ReportEnter(*unit);
 }
 
 void ZoneArea::do_onUnitLeave(InstanceZoneObject& obj) {
-  if (auto* unit = obj.AsKind<InstanceUnit>()) ReportLeave(*unit);
+  auto* unit = obj.AsKind<InstanceUnit>();
+  if (unit && mInside.Remove(Hold(*unit))) ReportLeave(*unit);
+}
+
+void ZoneArea::update() {
+  const auto inside = ObjectPool().AllocList<Ref<InstanceUnit>>(mInside);
+  for (const auto& unit : *inside) {
+    if (!IsInside(*unit)) do_onUnitLeave(*unit);
+  }
+  if (!Enable()) {
+    mMustLook = true;
+  } else if (std::exchange(mMustLook, false)) {
+    ForEachNear<InstanceUnit>([this](InstanceUnit& unit) { do_onUnitEnter(unit); });
+  }
 }
 
 void ZoneArea::clearEvents() {
   ClearListeners();
   InstanceFlag::clearEvents();
+}
+
+void ZoneArea::ReleaseReferences() {
+  mInside.Clear();
+  InstanceFlag::ReleaseReferences();
 }
 
 }  // namespace QuarnCore::Game3D::Host

@@ -5,7 +5,8 @@
 
 namespace QuarnCore::Game3D::Host {
 
-// A box of whole cells of the grid; every object knows the area that it is in.
+// A box of whole cells of the grid; every object knows the area that it is in. It tells of units only, from the first
+// step on; while it is off, nobody is in it.
 class ZoneArea : public InstanceFlag, public UnitTraffic<ZoneArea, IEditArea> {
  public:
   static constexpr KindOf<ZoneArea> kKind{ObjectKind::Area};
@@ -18,17 +19,25 @@ class ZoneArea : public InstanceFlag, public UnitTraffic<ZoneArea, IEditArea> {
   // Itself when the altitude is within its height of its own, else none.
   ZoneArea* TouchZ(float z);
 
-  // Only units count.
+  // For the space, whenever an object's area changes.
   void do_onUnitEnter(InstanceZoneObject& obj);
   void do_onUnitLeave(InstanceZoneObject& obj);
 
+  void update() override;
+  void ReleaseReferences() override;
   QUARN_DESCRIBED(ZoneArea);
 
  protected:
   void clearEvents() override;
 
  private:
+  template <class T>
+  void ForEachNear(FunctionRef<void(T&)> action) const;
+  bool IsInside(const InstanceUnit& unit) const;
+
   BoundingBox mAABB;
+  ArrayList<Ref<InstanceUnit>> mInside;  // those who were told to have entered
+  bool mMustLook = true;                 // for those who came in while it was off
 };
 
 }  // namespace QuarnCore::Game3D::Host

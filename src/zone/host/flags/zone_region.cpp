@@ -41,7 +41,7 @@ Ref<Editor::RegionData> ZoneRegion::Data() const {
 }
 
 ViewTrigger& ZoneRegion::View() {
-  mViewTrigger->SetEnable(Enable() && HasListeners());
+  mViewTrigger->SetEnable(Enable() && (HasListeners() || !OnUnitSeen.Empty()));
   return *mViewTrigger;
 }
 
@@ -52,7 +52,7 @@ void ZoneRegion::update() {
 
 void ZoneRegion::clearEvents() {
   ClearListeners();
-  ClearAll(OnZoneUpdate, OnSpawnOver);
+  ClearAll(OnUnitSeen, OnZoneUpdate, OnSpawnOver);
   InstanceFlag::clearEvents();
 }
 
@@ -104,7 +104,14 @@ Ref<IZoneObject> ZoneRegion::ForEachObjectsInRegion(Visitor<IZoneObject> visitor
 
 void ZoneRegion::addInRegionViewed(InstanceUnit& unit) {
   ViewTrigger& view = View();
-  if (!view.InViewed().Contains(Hold(unit))) view.AddViewed(unit);
+  if (!view.Enable() || view.InViewed().Contains(Hold(unit))) return;
+  view.AddViewed(unit);
+  ReportEnter(unit);
+}
+
+void ZoneRegion::OnObjectEnterView(ViewTrigger&, InstanceUnit& unit) {
+  OnUnitSeen(*this, unit);
+  ReportEnter(unit);
 }
 
 Vector3 ZoneRegion::GetRandomMovablePos() {
@@ -135,11 +142,17 @@ void ZoneRegion::KeepInRegion(Vector3& pos) const {
 // ---- Spawners
 
 void ZoneRegion::OnAddSpawnTrigger(AbstractSpawnAbility& ability) {
-  ability.OnLastObjectRemoved.Subscribe([this](ZoneRegion&, AbstractSpawnAbility&, InstanceZoneObject&) {
-    if (IsSpawnOver()) OnSpawnOver(*this);
-  });
+  ability.OnLastObjectRemoved.Subscribe(
+      [this](ZoneRegion&, AbstractSpawnAbility& done, InstanceZoneObject&) { OnSpawnerDone(done); });
   mSpawnTriggers.Add(&ability);
   mAllTriggerOver = false;
+}
+
+void ZoneRegion::OnSpawnerDone(const AbstractSpawnAbility& done) {
+  const auto isWaitedFor = [&](const AbstractSpawnAbility* other) {
+    return other->Side() == done.Side() ? !other->IsDone() : !done.Side();
+  };
+  if (std::ranges::none_of(mSpawnTriggers, isWaitedFor)) OnSpawnOver(*this);
 }
 
 AbstractSpawnAbility* ZoneRegion::GetSpawnTrigger(const Text& name) const {
@@ -158,7 +171,7 @@ bool ZoneRegion::IsSpawnNoneAlive() {
   const auto isSpent = [](const AbstractSpawnAbility* spawner) {
     return spawner->IsSpawnOver() && spawner->AliveCount() == 0;
   };
-  return mAllTriggerNoneAlive = mAllTriggerNoneAlive || std::ranges::all_of(mSpawnTriggers, isSpent);
+  return std::ranges::all_of(mSpawnTriggers, isSpent);
 }
 
 int32_t ZoneRegion::SumOfSpawners(int32_t (AbstractSpawnAbility::*count)() const) const {

@@ -18,9 +18,12 @@ class ZoneRegion : public InstanceFlag, public UnitTraffic<ZoneRegion, IEditRegi
   // A centre without ground under it is an error.
   ZoneRegion(InstanceZone& zone, const Ref<Editor::RegionData>& data);
 
+  // Before OnUnitEnter, but not for those whom a transport brings: what listens may carry the unit away.
+  Event<ZoneRegion&, InstanceUnit&> OnUnitSeen;
   // Every step while it is enabled.
   Event<ZoneRegion&> OnZoneUpdate;
-  // When all its spawners are over and one of them has lost its last object.
+  // When the last unit of a side is gone, and no spawner will bring another one of that side. Items count only in a
+  // region that brings no units.
   Event<ZoneRegion&> OnSpawnOver;
 
   Ref<Editor::RegionData> Data() const final;
@@ -35,7 +38,7 @@ class ZoneRegion : public InstanceFlag, public UnitTraffic<ZoneRegion, IEditRegi
   int32_t InRegionUnitCount() const final;
   using IEditRegion::ForEachObjectsInRegion;
   Ref<IZoneObject> ForEachObjectsInRegion(Visitor<IZoneObject> visitor) final;
-  // Counts the unit as inside without reporting it, unless the region does not look.
+  // For whoever brings a unit here: it enters, unless the region does not look, but is not seen coming.
   void addInRegionViewed(InstanceUnit& unit);
   // Two draws; a point behind a wall ends at the wall.
   Vector3 GetRandomMovablePos() override;
@@ -65,10 +68,13 @@ class ZoneRegion : public InstanceFlag, public UnitTraffic<ZoneRegion, IEditRegi
   void Disposing() override;
 
  private:
-  void OnObjectEnterView(ViewTrigger&, InstanceUnit& unit) override { ReportEnter(unit); }
+  void OnObjectEnterView(ViewTrigger&, InstanceUnit& unit) override;
   void OnObjectLeaveView(ViewTrigger&, InstanceUnit& unit) override { ReportLeave(unit); }
+  // A handler may switch it off in the middle of a look.
+  bool Select(ViewTrigger&, InstanceUnit&) override { return Enable(); }
   // Switched on or off, as it should be now.
   ViewTrigger& View();
+  void OnSpawnerDone(const AbstractSpawnAbility& done);
   int32_t SumOfSpawners(int32_t (AbstractSpawnAbility::*count)() const) const;
   void GetSpawnedObjects(ArrayList<InstanceZoneObject*>& list) const;
 
@@ -79,7 +85,6 @@ class ZoneRegion : public InstanceFlag, public UnitTraffic<ZoneRegion, IEditRegi
   std::unique_ptr<ViewTrigger> mViewTrigger;
   ArrayList<AbstractSpawnAbility*> mSpawnTriggers;
   bool mAllTriggerOver = false;
-  bool mAllTriggerNoneAlive = false;
 };
 
 }  // namespace QuarnCore::Game3D::Host

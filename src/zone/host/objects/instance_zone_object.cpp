@@ -167,9 +167,13 @@ void InstanceZoneObject::FollowInGrid() {
   if (auto* entity = AsKind<InstanceZoneEntity>()) Parent().Space().swapSpace(entity->SpaceUserTag());
 }
 
-void InstanceZoneObject::updateArea() {
+ZoneArea* InstanceZoneObject::AreaHere() const {
   ZoneArea* const ofCell = mAdded && mCurrentSpace ? mCurrentSpace->Area : nullptr;
-  ZoneArea* const now = ofCell ? ofCell->TouchZ(Z()) : nullptr;
+  return ofCell ? ofCell->TouchZ(Z()) : nullptr;
+}
+
+void InstanceZoneObject::updateArea() {
+  ZoneArea* const now = AreaHere();
   if (now == mCurrentTouchedArea) return;
   ZoneArea* const old = std::exchange(mCurrentTouchedArea, now);
   Parent().Space().swapArea(*this, old, now);

@@ -64,6 +64,8 @@ class InstanceZoneObject : public InstanceZonePosition, public virtual IZoneObje
   void Turn(float add) { FaceTo(mDirection + add); }
 
   ZoneArea* Area() const { return mCurrentTouchedArea; }
+  // The one of its present place, which Area follows in the position pass. None once it has left the zone.
+  ZoneArea* AreaHere() const;
   Ref<IEditArea> CurrentArea() const final;
   ObjectAoiStatus* Group() const { return mAoiStatus.get(); }
   Ref<IAoiStatus> AoiStatus() const final;

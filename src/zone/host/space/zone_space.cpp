@@ -52,8 +52,8 @@ bool ZoneSpace::swapSpace(ZoneSpaceUserTag& tag) {
 }
 
 void ZoneSpace::swapArea(InstanceZoneObject& obj, ZoneArea* old, ZoneArea* now) {
-  if (old && old->Enable()) old->do_onUnitLeave(obj);
-  if (now && now->Enable()) now->do_onUnitEnter(obj);
+  if (old) old->do_onUnitLeave(obj);
+  if (now) now->do_onUnitEnter(obj);
   zone_.OnObjectAreaChanged(zone_, obj, old, now);
 }
 

@@ -111,7 +111,7 @@ void UnitHealth::doHitAttackEndEffect(InstanceUnit& attacker, const AttackSource
 }
 
 void UnitHealth::ReduceHP(int32_t amount, InstanceUnit* attacker, bool sendHit, Ref<Zone::UnitHitEvent> hit) {
-  if (unit_.IsDead()) return;
+  if (unit_.IsDead() || !unit_.Enable()) return;
   InstanceUnit& from = attacker ? *attacker : unit_;
   unit_.AddHP(ClampToInt(-int64_t{amount}));
   unit_.BattleStatistic().LogDamage(from.BattleStatistic(), amount);

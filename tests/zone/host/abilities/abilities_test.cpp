@@ -48,6 +48,64 @@ TEST_F(AbilityTest, WavesEndAtTheTotalAndTheRegionIsOverWithItsLastUnit) {
   EXPECT_TRUE(Nest().IsSpawnNoneAlive()) << "units that were removed alive don't count, whatever their kind";
 }
 
+TEST_F(AbilityTest, ARegionIsOverOnceWhenTheLastUnitOfASideIsGone) {
+  Item(3);
+  auto& spawners = *Region("nest", {20, 20, 0}, 8).Abilities;
+  const auto set = [&](auto record, uint8_t force, int32_t intervalMS) {
+    record->Force = force, record->IntervalMS = intervalMS;
+    record->OnceCount = record->TotalLimit = 1;
+    spawners.Add(record);
+    return record;
+  };
+  for (const auto& [force, intervalMS] : {std::pair(2, 1000), {2, 2000}, {0, 1000}}) {  // archers, mages, a merchant
+    set(New<Editor::SpawnUnitAbilityData>(), static_cast<uint8_t>(force), intervalMS)->UnitTemplatesID->Add(1);
+  }
+  const auto potion = New<Editor::SpawnItemAbilityData::SpawnItem>();
+  potion->ItemTemplateID = 3;
+  set(New<Editor::SpawnItemAbilityData>(), 2, 1000)->ItemTemplates->Add(potion);
+
+  int32_t over = 0;
+  Nest().OnSpawnOver.Subscribe([&](ZoneRegion&) { ++over; });
+  const auto removeMonsters = [&] {
+    UnitList units;
+    zone().Objects().GetForceUnits(2, units);
+    for (InstanceUnit* unit : units) unit->RemoveFromParent();
+  };
+  RunFor(1000);
+  removeMonsters();
+  EXPECT_EQ(over, 0) << "the mages are still to come";
+  RunFor(1000);
+  removeMonsters();
+  EXPECT_EQ(over, 1) << "neither the merchant nor the potion is waited for";
+  for (InstanceItem* item : zone().Objects().AllItems()) zone().Objects().RemoveObject(*item);
+  EXPECT_EQ(over, 1) << "a potion ends nothing where units come";
+}
+
+TEST_F(AbilityTest, AWaveThatHasBegunComesWholeAndTheNextWaitsForTheRegion) {
+  Spawner().TotalLimit = 5;
+  auto& spawners = *(*Scene->Regions)[0]->Abilities;
+  spawners.Add(Ref(spawners[0]));
+  Nest().GetSpawnTriggers()[0]->OnSpawnUnit.Subscribe(
+      [&](ZoneRegion& region, AbstractSpawnAbility&, InstanceZoneObject&) { region.SetEnable(false); });
+  EXPECT_EQ(UnitsAfter(3000), 5);
+  Nest().SetEnable(true);
+  EXPECT_EQ(UnitsAfter(50), 10);
+}
+
+TEST_F(AbilityTest, CountsThoseWhoLive) {
+  Unit(1).DeadTimeMS = 60'000;
+  auto& record = Spawner();
+  record.OnceCount = record.TotalLimit = 1;
+  ASSERT_EQ(UnitsAfter(1000), 1);
+  InstanceUnit& unit = **zone().Objects().AllUnits().begin();
+  unit.Kill();
+  EXPECT_TRUE(Nest().IsSpawnNoneAlive());
+  unit.StartRebirth(100, 0);
+  RunFor(100);
+  EXPECT_FALSE(Nest().IsSpawnNoneAlive());
+  EXPECT_EQ(Nest().SpawnAliveCount(), 1);
+}
+
 TEST_F(AbilityTest, AWaveWaitsForTheRegionAndForTheLastOneToBeGone) {
   auto& record = Spawner();
   record.WithoutAlive = record.ResetOnWithoutAlive = true;

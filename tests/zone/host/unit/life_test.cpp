@@ -133,6 +133,16 @@ TEST_F(UnitLifeTest, WhoseTimeIsOverDiesOnceAndIsRemoved) {
   EXPECT_EQ(zone().Objects().AllUnitsCount(), 0);
 }
 
+TEST_F(UnitLifeTest, WhoHasLeftTheZoneDoesNotDie) {
+  int32_t deaths = 0;
+  const Subscription watch = zone().OnUnitDead.Listen([&](InstanceZone&, InstanceUnit&, InstanceUnit&) { ++deaths; });
+  InstanceUnit& unit = Add(1, 1, {20, 20, 0});
+  Step();
+  unit.RemoveFromParent();
+  unit.Kill();
+  EXPECT_EQ(deaths, 0);
+}
+
 TEST_F(UnitLifeTest, APetReturnsWithItsMasterAndNotBefore) {
   Unit(3, UnitType::TYPE_PET).RebirthTimeMS = 200;
   Unit(2).RebirthTimeMS = 1000;

@@ -99,13 +99,14 @@ TEST_F(ZoneSpaceTest, ARegionCountsWhoIsBroughtOnceAndOnlyWhileItLooks) {
   InstanceUnit& unit = Add(1, 1, {5, 5, 0});
   Step();
   well.addInRegionViewed(unit);
+  well.OnUnitEnter.Subscribe(Note("in"));
   well.OnUnitLeave.Subscribe(Note("out"));
   RunFor(1100);
   EXPECT_EQ(notes, "");
   well.addInRegionViewed(unit);
   well.addInRegionViewed(unit);
   RunFor(1100);
-  EXPECT_EQ(notes, "out ");
+  EXPECT_EQ(notes, "in out ");
 }
 
 TEST_F(ZoneSpaceTest, AFanSeesWhatLiesInItsDirectionAndLetsGoWhenDisabled) {
