@@ -128,7 +128,8 @@ void HandlerList::ReplaceFormer(EventToken since) {
   Taken taken(*this);
   const auto isNew = [&](const auto& handler) { return !handler->scoped && handler->token > since; };
   if (!taken.list || std::ranges::none_of(taken.list->handlers, isNew)) return;
-  gone = TakeOut(taken.Own(), [](const Handler& it) { return it.former; });
+  // A call may lie within another, as when a row's renderer fills a list in it: both have found what the inner one did.
+  gone = TakeOut(taken.Own(), [=](const Handler& it) { return it.former && it.token <= since; });
   for (const auto& handler : taken.list->handlers) handler->former = isNew(handler);
 }
 

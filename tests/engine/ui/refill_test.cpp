@@ -144,6 +144,23 @@ TEST_F(RefilledList, KeepsWhatOthersHaveSubscribedToItsRows) {
   EXPECT_EQ(TakeNotes(), (Notes{"sound", "1"}));
 }
 
+TEST_F(RefilledList, AListInARowIsFilledByItsOwnRenderer) {
+  AddPackage("q", R"(<list name="Row" size="100,40" item="ui://p/Row"/>)");
+  Open(SubscribesInEachRendering);
+  const auto renderer = list->ItemRenderer;
+  list->SetItemCount(0);
+  list->ItemUrl = "ui://q/Row";
+  list->ItemRenderer = [&](int32_t, const Ref<Widget>& row) {
+    const auto inner = As<List>(row);
+    inner->ItemRenderer = renderer;
+    inner->SetItemCount(1);
+  };
+  for (int times = 0; times < 2; ++times) {
+    list->SetItemCount(1);
+    Tap(5);
+  }
+}
+
 using PooledWidgets = ToolkitTest;
 
 TEST_F(PooledWidgets, AWidgetOutOfAPoolBelongsToItsPresentUse) {
