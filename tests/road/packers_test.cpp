@@ -287,6 +287,8 @@ TEST_F(PackersTest, TellWhatIsWrongWithAGameAndKeepTheLastPackage) {
       {"<group name='Main'>\n<label txt='a'/></group>", "shop_fui.bytes:3: <label> has no setting \"txt\""},
       {"<group name='Main'>\n<label at='3'/></group>", "shop_fui.bytes:3: \"3\" is no pair"},
       {"<group name='Main'><use component='ui://shop/Ok'/></group>", "shop_fui.bytes:2: No component or picture"},
+      {"<list name='Main' item='ui://shop/Ok'/>", "shop_fui.bytes:2: No component or picture"},
+      {"<group name='Main'><transition loop='yes'/></group>", "shop_fui.bytes:2: \"yes\" is no flag"},
       {"<shape name='Main'><labl/></shape>", "shop_fui.bytes:2: <shape> holds nothing"},
       {"<group name='Main'><labl/></group>", "shop_fui.bytes:2: <labl> is no widget"},
       {"<group name='Main'>\n</grup>", "shop_fui.bytes: Start-end tags mismatch in line 3"},

@@ -105,6 +105,9 @@ TEST_F(UiPackages, TheLanguageChoosesTextsAndBranches) {
   Language::Current().SetStrings("<strings><string key='title'>背包</string></strings>");
   EXPECT_EQ(text("Logo"), "English");
   EXPECT_EQ(text("Title"), "背包");
+  Language::Current().SetStrings("<?xml version='1.0' encoding='iso-8859-1'?><strings><string key='title'>" +
+                                 std::string(99, '\xE9') + "</string><string key='a'/><string key='b'/></strings>");
+  EXPECT_TRUE(text("Title").starts_with("é"));
   EXPECT_THROW(Language::Current().SetStrings("<other/>"), FormatError);
 }
 

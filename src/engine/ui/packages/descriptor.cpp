@@ -23,8 +23,10 @@ class Lines {
   explicit Lines(std::string_view text) : text_(text) {}
 
   int32_t LineOf(ptrdiff_t place) {
-    const std::string_view passed = text_.substr(place_, static_cast<size_t>(place) - place_);
-    place_ = static_cast<size_t>(place);
+    // The parser counts in UTF-8, in which a text of another encoding may be longer.
+    const size_t end = std::min(static_cast<size_t>(place), text_.size());
+    const std::string_view passed = text_.substr(place_, end - place_);
+    place_ = end;
     return line_ += static_cast<int32_t>(std::ranges::count(passed, '\n'));
   }
 

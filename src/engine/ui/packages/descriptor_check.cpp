@@ -62,10 +62,12 @@ void DescriptorCheck::CheckWidget(const std::string& file, const Blueprint& plan
     if (!kind.empty()) {
       if (!plan.Parts.empty() && !HoldsWidgets(kind)) throw FormatError("<" + plan.Kind + "> holds nothing");
       CheckSettings(kind, plan);
+      const std::string_view item = kind == "list" ? plan.Setting("item") : "";
+      if (!item.empty()) KindOf(item);
     }
     for (const Blueprint& part : plan.Parts) {
       if (part.Kind == "transition") {
-        Telling(file, part, [&] { ReadSteps(part); });
+        Telling(file, part, [&] { ReadTransition(part); });
       } else {
         CheckWidget(file, part);
       }

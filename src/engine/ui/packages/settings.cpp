@@ -192,17 +192,18 @@ std::vector<ListedWidget> ListWidgets() {
   return widgets;
 }
 
-std::vector<Transition::Step> ReadSteps(const Blueprint& transition) {
-  std::vector<Transition::Step> steps;
-  for (const Blueprint& part : transition.Parts) steps.push_back(ReadStep(part));
-  return steps;
+TransitionPlan ReadTransition(const Blueprint& plan) {
+  TransitionPlan read;
+  for (const Blueprint& part : plan.Parts) read.Steps.push_back(ReadStep(part));
+  read.Loops = !plan.Setting("loop").empty() && ReadFlag(plan.Setting("loop"));
+  return read;
 }
 
 void AddTransition(Group& group, const Blueprint& plan) {
-  std::vector<Transition::Step> steps = ReadSteps(plan);
+  TransitionPlan read = ReadTransition(plan);
   const Ref<Transition> transition = group.AddTransition(std::string(plan.Setting("name")));
-  transition->Steps = std::move(steps);
-  transition->Loops = !plan.Setting("loop").empty() && ReadFlag(plan.Setting("loop"));
+  transition->Steps = std::move(read.Steps);
+  transition->Loops = read.Loops;
 }
 
 }  // namespace QuarnCore::Engine::Ui

@@ -21,7 +21,11 @@ void AddTransition(Group& group, const Blueprint& plan);
 // ---- Without making a widget ----
 bool HoldsWidgets(std::string_view kind);
 void CheckSettings(std::string_view kind, const Blueprint& plan);
-std::vector<Transition::Step> ReadSteps(const Blueprint& transition);
+struct TransitionPlan {
+  std::vector<Transition::Step> Steps;
+  bool Loops = false;
+};
+TransitionPlan ReadTransition(const Blueprint& plan);
 
 struct ListedWidget {
   std::string_view Kind;
