@@ -118,6 +118,7 @@ void PavoUI::Exit(const Ref<Group>& instance) {
 }
 
 void PavoUI::OnExitAll() {
+  rootParent = nullptr;
   state_ = PavoUIState::HIDE;
   if (needPool_) GiveAllBack();
   CallView("OnExitAll");

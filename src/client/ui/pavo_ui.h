@@ -39,7 +39,7 @@ class PavoUI final : public Object, public std::enable_shared_from_this<PavoUI> 
   const std::string& pavoPackage() const { return package_; }
   const std::string& pavoUIName() const { return name_; }
   PavoUIState pavoUIState() const { return state_; }
-  // The window that this one was opened from, until it exits.
+  // The window that this one was opened from, until it exits or another page takes over.
   const Ref<PavoUI>& RootParent() const { return rootParent; }
   void SetRootParent(Ref<PavoUI> parent) { rootParent = std::move(parent); }
 

@@ -130,6 +130,12 @@ TEST_F(Pages, HidingClimbsToTheRootParentAndEndsInARing) {
   EXPECT_EQ(Notes("pages.CloseFUI() pages.CloseFUI()"), "hero.OnExit; shop.OnExit");
   EXPECT_EQ(Notes("a, c = open('bag'), open('shop') c:SetRootParent(a) c.AutoCloseParent = false pages.CloseFUI()"),
             "bag.OnEnter; shop.OnEnter; shop.OnExit");
+
+  world.Run(R"(c = open('shop') c.AutoCloseParent = true c:SetRootParent(a)
+    tipView.OnInit = function(ui) ui.pavoUIMode = PavoUIMode.HideOtherAndNeedBack end
+    open('tip') pages.CloseFUI() open('bag') open('shop'))");
+  world.TakeNotes();
+  EXPECT_EQ(Notes("pages.CloseFUI()"), "shop.OnExit") << "nobody has opened it from the other this time";
 }
 
 TEST_F(Pages, APageInsideAClosedOneIsNotCurrent) {
