@@ -55,6 +55,9 @@ TEST_F(ScriptTest, BodiesEndAsTheySay) {
       // An event that has ended already gives its outcome.
       {"return Task.Wait(Task.AddEvent(function() return true, 1, nil, 3 end))", "Successed:main end 1 null 3"},
       {"return true, Task.Wait(Task.AddEvent(function() error('no', 0) end))", "Successed:main end False no"},
+      {"local id = Task.AddEvent(function() end) local at_once = select('#', Task.Wait(id)) Task.Sleep(7) "
+       "return true, at_once, select('#', Task.Wait(id))",
+       "Successed:main end 1 1"},
       // One that continues itself, and ends in the same step.
       {"local ran Task.StartEvent(function() Task.ContinueWith(Api.GetCurrentEventID(), function() ran = true end) "
        "end) "

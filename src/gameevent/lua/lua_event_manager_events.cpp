@@ -16,9 +16,10 @@ UnionValue FromArgumentTable(const UnionValue& table, bool indexed) {
 }
 
 UnionValue ToArgumentTable(const UnionValue& values) {
+  const bool isSingle = !values.IsArray() && !values.IsNull();
   UnionValue table = values.IsArray() ? values.TryArrayToMap(1) : UnionValue::NewMap();
-  if (!values.IsArray()) table.SetElement(1, values);
-  table.SetElement("len", values.IsArray() ? values.ElementCount() : 1);
+  if (isSingle) table.SetElement(1, values);
+  table.SetElement("len", isSingle ? 1 : values.ElementCount());
   return table;
 }
 
