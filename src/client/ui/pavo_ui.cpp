@@ -98,9 +98,11 @@ void PavoUI::OnExit() {
   CallView("OnExit");
   if (!needPool_) return;
   GiveBack(left);
-  if (!HasGInStack()) return;
-  inst = stack_->Peek();
-  state_ = PavoUIState::OPEN;
+  for (const Ref<Group>& instance : *stack_) {
+    if (!instance->Visible) continue;  // its exit has closed this one
+    inst = instance;
+    state_ = PavoUIState::OPEN;
+  }
 }
 
 void PavoUI::ExitEach() {
@@ -112,6 +114,8 @@ void PavoUI::ExitEach() {
 }
 
 void PavoUI::Exit(const Ref<Group>& instance) {
+  // The view may close the window while another instance exits.
+  if (instance->Visible && std::ranges::count(*stack_, instance) > 0) state_ = PavoUIState::OPEN;
   if (state_ != PavoUIState::OPEN) return;
   inst = instance;
   OnExit();

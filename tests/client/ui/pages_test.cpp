@@ -200,6 +200,10 @@ TEST_F(PooledPages, CloseWithEachInstance) {
   EXPECT_EQ(Seen(), 1u);  // the one that the view has opened as it exited
   EXPECT_EQ(Notes("pages.CloseFUI()"), "tip.OnExit");
   EXPECT_EQ(Seen(), 0u);
+
+  world.Run("pooled.OnExit = function() pages.CloseFUI('tip') end pop() pop() pop()");
+  world.TakeNotes();
+  EXPECT_EQ(Notes("pages.CloseFUI()"), "tip.OnExit; tip.OnExit; tip.OnExit; tip.OnDestroy");
 }
 
 TEST_F(Pages, APopupStandsBesideItsTargetAndExitsAtAPressOutside) {
