@@ -175,7 +175,7 @@ void LoginRoad::Update() {
 void LoginRoad::ReConnect() {
   Debugger::Log("重连中");
   if (attempt_) return;
-  if (awaited_ > 0 || (Net().IsConnectorUp() && !Net().Connector().IsSilent())) {
+  if (awaited_ > 0 || (Net().IsConnectorUp() && !Net().Connector()->IsSilent())) {
     Debugger::Log("连接状态");
     return EndReconnect();
   }

@@ -107,7 +107,7 @@ void VQNetManage::Clear() {
 
 void VQNetManage::FollowRequests() {
   using Message = Ref<IO::ISerializable>;
-  SandrelClient::GateConnector& connector = Connector();
+  SandrelClient::GateConnector& connector = client_->Connector();
   subscriptions_.push_back(
       connector.OnBeforeRequest.Listen([this](const std::string& route, const Message&, const Any& option) {
         OnBeforeRequest(route, option);
@@ -124,7 +124,7 @@ void VQNetManage::FollowRequests() {
 }
 
 void VQNetManage::FollowConnection() {
-  SandrelClient::GateConnector& connector = Connector();
+  SandrelClient::GateConnector& connector = client_->Connector();
   subscriptions_.push_back(
       client_->OnError.Listen([](const std::exception_ptr& error) { Debugger::LogError(MessageOf(error)); }));
   subscriptions_.push_back(connector.OnConnected.Listen(
@@ -155,37 +155,36 @@ void VQNetManage::Update(float deltaTime) {
   LoginRoad::Instance().Update();
 }
 
-SandrelClient::GateConnector& VQNetManage::Connector() const {
+Ref<SandrelClient::GateConnector> VQNetManage::Connector() const {
   if (!client_) throw InvalidOperationError("NetClient == null");
-  return client_->Connector();
+  return {client_, &client_->Connector()};
 }
 
 // ---- Traffic ----
 
 void VQNetManage::RequestBinary(const IO::BinaryMessage& data, SandrelClient::BinaryResponseCallback callback) const {
-  Connector().RequestBinary(data, std::move(callback));
+  Connector()->RequestBinary(data, std::move(callback));
 }
 
 void VQNetManage::ListenBinary(int32_t route, SandrelClient::BinaryPushCallback callback) const {
   RequireArgument(callback, "callback");
-  Connector().ListenBinary(route, std::move(callback), false);
+  Connector()->ListenBinary(route, std::move(callback), false);
 }
 
 void VQNetManage::Request(const Ref<IO::ISerializable>& req, SandrelClient::ResponseCallback callback,
                           const Any& option) const {
   RequireArgument(req, "req");
-  const Ref<NetworkClient> kept = client_;  // a handler of a phase may replace it
-  Connector().Request(req, std::move(callback), option);
+  Connector()->Request(req, std::move(callback), option);
 }
 
 Ref<SandrelClient::PushHandler> VQNetManage::Listen(const Type& type, SandrelClient::PushCallback callback) const {
   RequireArgument(callback, "callback");
-  return Connector().Listen(type, std::move(callback), true);
+  return Connector()->Listen(type, std::move(callback), true);
 }
 
 void VQNetManage::Notify(const Ref<IO::ISerializable>& req) const {
   RequireArgument(req, "req");
-  if (client_) Connector().Notify(req);
+  if (client_) Connector()->Notify(req);
 }
 
 void VQNetManage::Disconnect() {
@@ -213,14 +212,14 @@ std::string VQNetManage::GetDefaultError() {
 
 void VQNetManage::OpenLine(const std::string& address, int32_t timeoutMS, const Ref<IO::ISerializable>& login,
                            const SandrelClient::ConnectCallback& answered) {
-  while (!Connector().Connect(address, timeoutMS, login, answered)) Connector().Disconnect();
+  while (!Connector()->Connect(address, timeoutMS, login, answered)) Connector()->Disconnect();
   ++lines_;
   server_connecting = true;
 }
 
 // Without a line this would end, inside this call, what scripts have asked since: they may ask again, and so on.
 void VQNetManage::CloseLine() {
-  if (std::exchange(server_connecting, false) || IsConnectorUp()) Connector().Disconnect();
+  if (std::exchange(server_connecting, false) || IsConnectorUp()) Connector()->Disconnect();
 }
 
 int32_t VQNetManage::IsReachable() {

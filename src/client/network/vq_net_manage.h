@@ -55,13 +55,14 @@ class VQNetManage {
 
   const Ref<NetworkClient>& NetClient() const { return client_; }
   bool IsNet() const { return client_ != nullptr; }
-  // Without a client this, and all that sends or listens except `Notify`, fails with "NetClient == null".
-  SandrelClient::GateConnector& Connector() const;
+  // Whoever calls it holds the client: a callback inside the call may put another in its place. Without a client this,
+  // and all that sends or listens except `Notify`, fails with "NetClient == null".
+  Ref<SandrelClient::GateConnector> Connector() const;
 
   // ---- Traffic. The binary road raises none of the phases ----
 
   void RequestBinary(const IO::BinaryMessage& data, SandrelClient::BinaryResponseCallback callback) const;
-  void NotifyBinary(const IO::BinaryMessage& data) const { Connector().NotifyBinary(data); }
+  void NotifyBinary(const IO::BinaryMessage& data) const { Connector()->NotifyBinary(data); }
   void ListenBinary(int32_t route, SandrelClient::BinaryPushCallback callback) const;
   void Request(const Ref<IO::ISerializable>& req, SandrelClient::ResponseCallback callback,
                const Any& option = {}) const;
@@ -96,11 +97,11 @@ class VQNetManage {
   // The game socket is connected from the server's answer to the end of the line, at this moment. The gate's flag
   // changes in the pump, after the observers are told.
   bool IsGateSocketConnected() const { return mGateServerConnected; }
-  bool IsGameSocketConnected() const { return client_ && Connector().IsHandshake(); }
+  bool IsGameSocketConnected() const { return client_ && Connector()->IsHandshake(); }
   // Nothing in the client reports an entry.
   bool IsGameEntered() const { return false; }
   // Also before the server has answered.
-  bool IsConnectorUp() const { return client_ && Connector().IsConnected(); }
+  bool IsConnectorUp() const { return client_ && Connector()->IsConnected(); }
   // 0 not at all, 1 by mobile data, 2 by a local network.
   static int32_t IsReachable();
 

@@ -33,7 +33,7 @@ Ref<States> ReadLocalStates() {
 
 template <class Response, class Take>
 void AskServer(const Ref<IO::ISerializable>& request, Take take) {
-  VQNetManage::Instance().Connector().Request<Response>(request, [take](const auto&, const Ref<Response>& response) {
+  VQNetManage::Instance().Connector()->Request<Response>(request, [take](const auto&, const Ref<Response>& response) {
     if (Protocol::Response::CheckSuccess(response)) take(*response);
   });
 }
@@ -130,7 +130,7 @@ void RedDotManager::ListenerRemoteStatusChange() {
     feedCore(*INSTANCE()->mRedDotModule);
     feedCore(*INSTANCE()->mNewReddotModule);
   };
-  VQNetManage::Instance().Connector().Listen<Messages::ClientRedDotNotify>(feed, true);
+  VQNetManage::Instance().Connector()->Listen<Messages::ClientRedDotNotify>(feed, true);
 }
 
 HashMap<std::string, int32_t> RedDotManager::DictionaryChange(const States& states) {

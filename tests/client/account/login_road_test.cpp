@@ -187,7 +187,7 @@ class LoginRoadWalk : public LoginRoadTest {
 
   static bool IsBusy() {
     const VQNetManage& net = VQNetManage::Instance();
-    return net.server_connecting || net.Connector().AwaitsResponse();
+    return net.server_connecting || net.Connector()->AwaitsResponse();
   }
   void Play(const Thing& thing) {
     thing.happen();

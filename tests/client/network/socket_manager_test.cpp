@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <thread>
 
@@ -69,7 +70,7 @@ TEST_F(SocketManager, ObserversHearFirstMayFailAndALaterDropFiresNoDisconnect) {
 
 TEST_F(SocketManager, AnErrorOnALiveConnectionLosesNothing) {
   Connect();
-  Net().Connector().QueueTask([] { throw FormatError("no such answer"); });
+  Net().Connector()->QueueTask([] { throw FormatError("no such answer"); });
   world.Step(2);
   EXPECT_NE(world.WholeLog().find("no such answer"), std::string::npos);
   EXPECT_TRUE(Net().IsGateSocketConnected());
@@ -87,6 +88,26 @@ TEST_F(SocketManager, ANewClientClosesTheOldOneAndHearsNoMoreOfIt) {
   EXPECT_EQ(observer->heard, "");
   EXPECT_NE(Net().NetClient(), old);
   Connect();
+}
+
+// The line has ended, which no frame has told yet. So leaving ends inside the call what was asked since.
+TEST_F(SocketManager, AClientOutlastsTheCallInWhichItIsReplaced) {
+  const auto awaitLine = [](bool isUp) {
+    for (int wait = 0; Net().IsConnectorUp() != isUp && wait < 50'000; ++wait) usleep(100);
+  };
+  server.AnswerHandshakes = false;
+  world.Run("LoginMgr.EnterServerRequest(ADDRESS, 'a', 't', 0)");
+  awaitLine(true);
+  server.Cut();
+  awaitLine(false);
+  const WeakRef<VQNetManage::NetworkClient> client = Net().NetClient();
+  bool outlasts = false;
+  Net().Request(New<Session::ClientPing>(), [&](auto&, auto&) {
+    Net().InitNetWork();
+    outlasts = !client.expired();
+  });
+  Net().Disconnect();
+  EXPECT_TRUE(outlasts);
 }
 
 TEST_F(SocketManager, FailedResponsesGetTheirTextsFromTheScriptsAndBecomeTips) {

@@ -128,8 +128,8 @@ TEST_F(RedDotCores, EventSubscriptionsOutliveTheCoreAndTheirActionId) {
 class ScriptedRedDots : public testing::Test {
  protected:
   ScriptedRedDots() {
-    client.Connector().Connect(server.Address(), 10000, nullptr, [](auto&) {});
-    PumpUntil([&] { return client.Connector().Connected.load(); });
+    client.Connector()->Connect(server.Address(), 10000, nullptr, [](auto&) {});
+    PumpUntil([&] { return client.Connector()->Connected.load(); });
     world.Run(R"(dots = Assets.Scripts.RedDot.RedDotManager.INSTANCE
       function watch(actionId, lit) note(#actionId, lit) end
       dots:InitConfig())");
