@@ -32,6 +32,7 @@ void LoginMgr::EnterServerRequest(const std::string& address, const Text& accoun
   stored.ServerAddress = address;
   stored.Account = account;
   stored.Token = token;
+  ++Instance().logins_;
   LoginRoad::Instance().LogIn(sessionId, [callBack](const auto& answer) { CallScript(callBack, {answer}); });
 }
 
@@ -43,6 +44,7 @@ void LoginMgr::EnterGameRequest(const Text&, const Text& c2s_accountUUID, const 
 }
 
 void LoginMgr::QuickLogin(const OnEntered& cb) {
+  ++Instance().logins_;
   LoginRoad::Instance().QuickLogin([cb](const auto& response) {
     if (cb) cb(response);
   });

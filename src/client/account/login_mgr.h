@@ -27,7 +27,8 @@ class LoginMgr {
   static void SetSecretKey(const Text& key) { Instance().secretKey_ = key.value_or(""); }
 
   // The callback gets the reply's JSON object as a map. When there is none, for whatever reason, it is not called and
-  // "EVENT_SYS_NOTWORK_DISCONNECTED" is fired. A login takes the place of the one before it, whose end reaches nobody.
+  // "EVENT_SYS_NOTWORK_DISCONNECTED" is fired. Any later login, also one at the game server, takes the place of an
+  // account login, whose end reaches nobody then.
   static void AccountLoginRequest(const Text& platform, const Text& uuid, const Text& account, const Text& token,
                                   const LuaFunction& callBack, const Text& serverId);
   static void AutoLoginRequest(const Text& platform, const Text& uuid, const LuaFunction& callBack,
@@ -101,7 +102,7 @@ class LoginMgr {
   bool sdkModeConfigured_ = false;
   Text _login_url;
   std::string secretKey_;
-  int32_t accountLogins_ = 0;
+  int32_t logins_ = 0;  // of any kind
   LuaFunction waitResUpdateFun_;
 };
 

@@ -100,7 +100,7 @@ void LoginMgr::AccountLoginRequest(const Text& platform, const Text& uuid, const
   addUnlessEmpty("c2s_token", token);
   addUnlessEmpty("c2s_serverID", serverId);
   addUnlessEmpty("c2s_accountUUID", uuid);
-  const auto isReplaced = [number = ++Instance().accountLogins_] { return number != Instance().accountLogins_; };
+  const auto isReplaced = [number = ++Instance().logins_] { return number != Instance().logins_; };
   PostToAccounts("login", std::move(members), SignedBody::Base64, callBack, isReplaced);
 }
 

@@ -51,7 +51,7 @@ class LoginRoad {
   // Does nothing while something is under way, or while the server answers. A refusal ends it.
   void ReConnect();
   bool Reconnecting() const { return wanted_; }
-  // Off ends a reconnect with its attempt; on lets the next lost line begin one.
+  // Off ends a reconnect with its attempt; on begins one as soon as there is no line.
   void SetReconnecting(bool reconnecting);
 
   // ---- For the socket manager ----

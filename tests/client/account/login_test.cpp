@@ -75,6 +75,11 @@ TEST_F(Login, OnlyTheLastLoginIsAnswered) {
   world.Step();
   world.Run("table.sort(notes)");
   EXPECT_EQ(world.TakeNotes(), "bound; in");
+
+  world.Run("LoginMgr.GuestLogin('u', function() note('replaced') end) LoginMgr.QuickLogin()");
+  EXPECT_TRUE(world.StepUntil([] { return !Engine::WebRequest::AnyIsRunning(); }));
+  world.Step();
+  EXPECT_EQ(world.TakeNotes(), "disconnected") << "of the quick login, which has no address";
 }
 
 TEST_F(Login, AReplyThatIsNoObjectCountsAsALostLine) {
