@@ -290,6 +290,7 @@ TEST_F(PackersTest, TellWhatIsWrongWithAGameAndKeepTheLastPackage) {
       {"<list name='Main' item='ui://shop/Ok'/>", "shop_fui.bytes:2: No component or picture"},
       {"<group name='Main'><transition loop='yes'/></group>", "shop_fui.bytes:2: \"yes\" is no flag"},
       {"<shape name='Main'><labl/></shape>", "shop_fui.bytes:2: <shape> holds nothing"},
+      {"<group name='Main'><label branch='en'/></group>", "shop_fui.bytes:2: Only what stands right in the package"},
       {"<group name='Main'><labl/></group>", "shop_fui.bytes:2: <labl> is no widget"},
       {"<group name='Main'>\n</grup>", "shop_fui.bytes: Start-end tags mismatch in line 3"},
   };

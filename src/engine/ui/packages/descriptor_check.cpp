@@ -66,6 +66,9 @@ void DescriptorCheck::CheckWidget(const std::string& file, const Blueprint& plan
       if (!item.empty()) KindOf(item);
     }
     for (const Blueprint& part : plan.Parts) {
+      Telling(file, part, [&] {
+        if (!part.Setting("branch").empty()) throw FormatError("Only what stands right in the package has a branch");
+      });
       if (part.Kind == "transition") {
         Telling(file, part, [&] { ReadTransition(part); });
       } else {
