@@ -27,8 +27,8 @@ class LoginMgr {
   static void SetSecretKey(const Text& key) { Instance().secretKey_ = key.value_or(""); }
 
   // The callback gets the reply's JSON object as a map. When there is none, for whatever reason, it is not called and
-  // "EVENT_SYS_NOTWORK_DISCONNECTED" is fired. Any later login, also one at the game server, takes the place of an
-  // account login, whose end reaches nobody then.
+  // "EVENT_SYS_NOTWORK_DISCONNECTED" is fired, though a line to the game server stays. Any later login, also one at
+  // the game server, takes the place of an account login, whose end reaches nobody then.
   static void AccountLoginRequest(const Text& platform, const Text& uuid, const Text& account, const Text& token,
                                   const LuaFunction& callBack, const Text& serverId);
   static void AutoLoginRequest(const Text& platform, const Text& uuid, const LuaFunction& callBack,
