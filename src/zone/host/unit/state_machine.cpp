@@ -94,7 +94,8 @@ void StateMachine::updateState() {
 bool StateMachine::CheckDeath() {
   if (!unit_.IsDead()) return false;
   unit_.Health().BookDeath(unit_, false);
-  if (!unit_.IsDead() || IsStateDead()) return false;
+  const Ref<State>& coming = next_state ? next_state : current_state;
+  if (!unit_.IsDead() || (coming && IsOfDying(*coming))) return false;
   return changeState(New<StateDead>(unit_, unit_, false), true);
 }
 

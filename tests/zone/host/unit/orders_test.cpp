@@ -170,6 +170,7 @@ const Row kStates[] = {
     {"dead", [](Trial& t) { t.Run(700), t.unit->Kill(), t.Run(100); }},
     {"soon back", [](Trial& t) { t.Run(700), KillFor(t, 500), t.Run(100); }},
     {"just reborn", [](Trial& t) { t.Run(700), KillFor(t, 100), t.Run(250); }},
+    {"returning", [](Trial& t) { t.Run(700), KillFor(t, 100), t.Run(200); }},
 };
 
 // An order that was accepted is carried out.
