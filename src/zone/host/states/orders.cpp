@@ -142,9 +142,10 @@ class SkillOrderState final : public OrderState {
 
   bool TakesAny() const { return IsRandom || Is(StateKind::Forced); }
 
-  // It names no target, without which no charge begins. Skills that a buff has taken away come back.
+  // It names no target, without which no charge begins. Skills come back from a buff that ends by itself.
   bool IsInVain() const {
-    return !unit.Buffs().IsBuffChangeSkills() &&
+    const BuffState* const form = unit.Buffs().GetChangeSkillBuff();
+    return (!form || form->IsEquip()) &&
            std::ranges::none_of(unit.Skills().SkillStatus(), [this](const Ref<SkillState>& skill) {
              const auto& actions = *skill->Data()->ActionQueue;
              return actions.Count() > 0 && !actions[0]->IsMoveToTarget &&

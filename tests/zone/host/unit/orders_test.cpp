@@ -239,13 +239,16 @@ TEST(OrdersTest, DeathAndStunComeFirstAndWhatWasAcceptedIsCarriedOutOnce) {
   }
 }
 
-TEST(OrdersTest, ASkillOrderThatNothingCanLaunchIsOverUnlessABuffHasTakenTheSkills) {
-  for (const bool isWolf : {false, true}) {
+TEST(OrdersTest, ASkillOrderThatNothingCanLaunchIsOverUnlessABuffHasTakenTheSkillsForATime) {
+  enum Form { Own, Wolf, Stone };  // the last one for good
+  for (const Form form : {Own, Wolf, Stone}) {
+    const bool isWolf = form == Wolf;
     Trial t(Hero);
     t.Buff(1).UnitChangeSkills = true;
+    t.Buff(1).IsEquip = form == Stone;
     t.Buff(1).LifeTimeMS = 1000;
     t.Run(700);
-    if (isWolf) {
+    if (form != Own) {
       t.unit->AddBuff(1, 1);
     } else {
       t.unit->InitSkills(nullptr, New<UnitSkills::Launches>());
