@@ -72,6 +72,17 @@ TEST_F(UnitBuffsTest, AStunLastsAsLongAsAnyOfItsCauses) {
   EXPECT_EQ(unit.CurrentActionStatus(), UnitActionStatus::Idle);
 }
 
+TEST_F(UnitBuffsTest, AStunThatIsMadeLongerLetsAForcedOrderGoOn) {
+  Buff(1).MakeStun = true;
+  Give(1);
+  int32_t ends = 0;
+  unit.QueueUnitAction(GameData::Instance::ForcedIdle{1}, [&] { ++ends; });
+  RunFor(200);
+  unit.Buffs().GetBuffByID(1)->AddLifeTimeMS(1000);
+  RunFor(200);
+  EXPECT_EQ(ends, 0);
+}
+
 TEST_F(UnitBuffsTest, WhatTheKillingBlowGivesEndsWithTheDeathAndWhatASceneGivesStays) {
   Buff(1).MakeStun = Buff(2).IsInvincible = true;
   const auto blow = New<BuffTemplate::KeyFrame>();

@@ -51,7 +51,10 @@ void BuffState::HoldFlags() {
   const auto renew = [&](UnitTimeLines::Line line, MultiTimeLine::Countdown& held, MultiTimeLine::Countdown now) {
     lines.RemoveTimeLineTask(line, std::exchange(held, std::move(now)));
   };
-  if (mData->MakeStun) renew(UnitTimeLines::Stun, st_stun, lines.SetStunTimeMS(timeMS));
+  // One that is made longer is no new stun, which would end what the unit is forced to do.
+  if (mData->MakeStun)
+    renew(UnitTimeLines::Stun, st_stun,
+          st_stun ? lines.AddTimeLineTask(UnitTimeLines::Stun, timeMS) : lines.SetStunTimeMS(timeMS));
   if (mData->IsInvisible) renew(UnitTimeLines::Invisible, st_invisible, lines.SetInvisibleTimeMS(timeMS));
   if (mData->IsInvincible) renew(UnitTimeLines::Invincible, st_invincible, lines.SetInvincibleTimeMS(timeMS));
   if (mData->IsSilent) renew(UnitTimeLines::Silent, st_silent, lines.SetSilentTimeMS(timeMS));
