@@ -89,6 +89,10 @@ TEST_F(UnitBuffsTest, WhatTheKillingBlowGivesEndsWithTheDeathAndWhatASceneGivesS
   blow->Attack = Attack(1000);
   blow->Attack->Buff = New<Zone::LaunchBuff>(1);
   Buff(3).KeyFrames->Add(blow);
+  Buff(1).EndKeyFrame = New<BuffTemplate::KeyFrame>();
+  Buff(1).EndKeyFrame->Attack = Attack(0);
+  Buff(1).EndKeyFrame->Attack->Buff = New<Zone::LaunchBuff>(4);  // at the return
+  Buff(4).MakeStun = true;
   Give(3);
   Step();
   ASSERT_TRUE(unit.IsDead() && unit.IsStun());
