@@ -96,7 +96,7 @@ void SpellStrikes::UpdateCannon() {
 // Frames that come due without contact are lost.
 void SpellStrikes::updateKeyFrameSingleTarget(bool contact) {
   const auto due = spell_.ObjectPool().AllocList<Frame>();
-  mKeyFrames.PopKeyFrames(spell_.PassTimeMS(), *due);
+  mKeyFrames.PopKeyFrames(std::min(spell_.PassTimeMS(), info_.LifeTimeMS), *due);
   const bool ticked = AdvanceInterval();
   const bool eachOnce = info_.HitIntervalMS == 0;
   if (!contact || (due->Count() == 0 && !ticked && !eachOnce)) return;
@@ -116,7 +116,7 @@ void SpellStrikes::updateKeyFrameSingleTarget(bool contact) {
 
 void SpellStrikes::updateKeyFramesRanged() {
   const auto due = spell_.ObjectPool().AllocList<Frame>();
-  mKeyFrames.PopKeyFrames(spell_.PassTimeMS(), *due);
+  mKeyFrames.PopKeyFrames(std::min(spell_.PassTimeMS(), info_.LifeTimeMS), *due);
   const bool ticked = AdvanceInterval();
   const bool eachOnce = info_.HitIntervalMS == 0;
   if (due->Count() == 0 && !ticked && !eachOnce) return;

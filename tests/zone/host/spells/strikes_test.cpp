@@ -25,7 +25,7 @@ struct StrikingKind {
   SpellTemplate::MotionType motion;
   int32_t intervalMS;  // 0 strikes each once, and kExplodes with the explosion
   int32_t hits, effects, children;
-  std::vector<int32_t> framesMS = {};
+  std::vector<int32_t> framesMS = {};  // what comes after its life of a second doesn't come
   SpellTemplate::Shape shape = SpellTemplate::Shape::Round;
 
   static constexpr int32_t kExplodes = -1;
@@ -49,8 +49,8 @@ const StrikingKind kStrikingKinds[] = {
     {"beam", Chain, 210, 5, 5, 5},
     {"laser", Immovability, 210, 5, 5, 5, {}, SpellTemplate::Shape::LineToTarget},
     {"single beam", Chain, 0, 1, 1, 1},
-    {"timed rain", SelectTarget, 99'999, 4, 0, 4, {300, 600, 900}},
-    {"timed laser", Immovability, 99'999, 4, 4, 4, {300, 600, 900}, SpellTemplate::Shape::LineToTarget},
+    {"timed rain", SelectTarget, 99'999, 4, 0, 4, {300, 600, 900, 1010}},
+    {"timed laser", Immovability, 99'999, 4, 4, 4, {300, 600, 900, 1010}, SpellTemplate::Shape::LineToTarget},
 };
 
 // A caster and his enemy, four apart. Each strike comes with an attack, an effect and a child spell.

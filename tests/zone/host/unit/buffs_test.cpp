@@ -32,6 +32,22 @@ TEST_F(UnitBuffsTest, ABuffReplacedDuringTheWalkDoesNothingMoreAndLeavesItsSucce
   EXPECT_TRUE(unit.HasBuff(2));
 }
 
+TEST_F(UnitBuffsTest, ABuffHitsAsOftenInStepsOfAnyLength) {
+  const auto hit = Buff(1).HitKeyFrame = New<BuffTemplate::KeyFrame>();
+  hit->Attack = Attack(1);
+  Buff(1).LifeTimeMS = 1000;
+  Buff(1).HitIntervalMS = 340;  // at 0, 340 and 680
+  const auto late = New<BuffTemplate::KeyFrame>(*hit);
+  late->FrameMS = 1010;
+  Buff(1).KeyFrames->Add(late);
+  for (const int32_t stepMS : {50, 33, 17}) {
+    const int32_t before = unit.CurrentHP();
+    Give(1);
+    RunFor(1500, stepMS);
+    EXPECT_EQ(before - unit.CurrentHP(), 3) << "in steps of " << stepMS;
+  }
+}
+
 TEST_F(UnitBuffsTest, RepeatedBuffsStackUpToTheirLimitOrStandSideBySide) {
   Buff(1).IsOverlay = true;
   Buff(1).MaxOverlay = 3;

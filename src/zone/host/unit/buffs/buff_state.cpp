@@ -1,5 +1,7 @@
 #include "zone/host/unit/buffs/buff_state.h"
 
+#include <algorithm>
+
 #include "zone/data/messages/events/buff_events.h"
 #include "zone/host/combat/attack_source.h"
 #include "zone/host/combat/formula.h"
@@ -75,9 +77,13 @@ void BuffState::FitOwner() {
 
 void BuffState::OnUpdate() {
   InstanceZone& zone = Owner().Parent();
-  passtime = ClampToInt(int64_t{passtime} + zone.UpdateIntervalMS());
+  // The last step reaches beyond its life, by more or less as the frame is long. What would come due there doesn't
+  // come.
+  const int32_t stepMS = zone.UpdateIntervalMS();
+  const int32_t livedMS = IsEquip() ? stepMS : std::clamp(ClampToInt(int64_t{total_time} - passtime), 0, stepMS);
+  passtime = ClampToInt(int64_t{passtime} + livedMS);
   if (keyframes.Count() > 0) FireDueFrames();
-  if (ended_ || !interval.Update(zone.UpdateIntervalMS())) return;
+  if (ended_ || !interval.Update(livedMS)) return;
   doKeyFrame(mData->HitKeyFrame);
   zone.Formula().OnBuffUpdate(Owner(), *this, interval.TotalTickCount());
 }
