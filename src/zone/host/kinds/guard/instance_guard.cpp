@@ -183,7 +183,11 @@ void InstanceGuard::OnResetAI() {
 // ---- Orders
 
 bool InstanceGuard::FollowAndAttack(InstanceUnit* target, AttackReason reason) {
-  if (!pursuit_.Admit(target, reason)) return false;
+  if (!pursuit_.Admit(target, reason)) {
+    // One who can't be attacked for a moment is to be seen anew.
+    if (target && mViewTrigger && !Hate().Contains(*target)) mViewTrigger->ForgetViewed(*target);
+    return false;
+  }
   SetEnableView(false);  // at once, so that all are seen anew after the fight
   pursuit_.Start(*target);
   return true;
