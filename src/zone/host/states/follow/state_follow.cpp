@@ -56,7 +56,7 @@ void StateFollow::Walk() {
   if (!moveAI.HasTarget()) moveAI.FindPath(*target);
   const MoveBlockResult step = moveAI.Update();
   if (CheckTargetInMinRange() || (IsNoWay() && CheckTargetInMaxRange())) return changeToHold();
-  IsCanNotPass = !moveAI.IsNoWay() && step.HasFlag(MOVE_RESULT_ARRIVED);
+  IsCanNotPass = !moveAI.IsNoWay() && !unit.IsMidair() && step.HasFlag(MOVE_RESULT_ARRIVED);
   if (IsNoWay()) WaitForWay();
 }
 
