@@ -55,7 +55,8 @@ void StateFollow::Stand() {
 void StateFollow::Walk() {
   if (!moveAI.HasTarget()) moveAI.FindPath(*target);
   const MoveBlockResult step = moveAI.Update();
-  if (CheckTargetInMinRange() || (IsNoWay() && CheckTargetInMaxRange())) return changeToHold();
+  const bool isStopped = IsNoWay() || step.HasFlag(MOVE_RESULT_BLOCK_MAP);
+  if (CheckTargetInMinRange() || (isStopped && CheckTargetInMaxRange())) return changeToHold();
   IsCanNotPass = !moveAI.IsNoWay() && !unit.IsMidair() && step.HasFlag(MOVE_RESULT_ARRIVED);
   if (IsNoWay()) WaitForWay();
 }
