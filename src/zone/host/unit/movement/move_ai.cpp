@@ -126,6 +126,8 @@ MoveBlockResult MoveAI::Walk() {
   SetUnitActionStatus(UnitActionStatus::Move);
   if (!turnMap.IsEnd()) return turnMap.move(IsLandMove);
   if (!turnLR.IsEnd()) return WalkBypass();
+  if (next_path && HasTargetLeftPath()) FindPathInternal();
+  if (no_way_) return {MOVE_RESULT_NO_WAY};
   if (!next_path) return WalkStraight();
   return lookInterval.Update(zone_.UpdateIntervalMS()) && IsDirectLookTarget() ? CutPathShort() : WalkPath();
 }
@@ -141,9 +143,16 @@ void MoveAI::FindPathInternal() {
   no_way_ = shut_in_ = false;
   if (IsInRange(target_->Pos(), zone_.MinStep())) return;
   next_path = zone_.Terrain().FindPathByLayer(unit, target_->TargetLayer());
+  path_end_ = target_->Pos();
   if (next_path) return;
   Hold();
   no_way_ = true;
+}
+
+// The longer the way, the less its end matters by now.
+bool MoveAI::HasTargetLeftPath() const {
+  const float moved = Vector3::Distance(path_end_, target_->Pos());
+  return moved > 1 && moved > 1 + next_path->TotalDistance() / 4;
 }
 
 // It holds for longer than its owners wait for a way.
@@ -221,7 +230,7 @@ MoveBlockResult MoveAI::WalkPath() {
     if (step.HasFlag(MOVE_RESULT_TOUCH_OBJ_GETAWAY)) heading = Vector2(target_->Pos());
     HoldOrBypass(heading, step.touched);
   } else if (step.HasFlag(MOVE_RESULT_ARRIVED)) {
-    if (next_path) ForgetArrival(step);
+    if (next_path || target_->TargetObject()) ForgetArrival(step);
     has_cut_ = has_cut_ && next_path;
   } else if (step.HasFlag(MOVE_RESULT_TOUCH_MAP_ALL)) {
     if (IsCaughtOnEdge(step)) turnMap.Start(heading);

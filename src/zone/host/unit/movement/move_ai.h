@@ -75,6 +75,7 @@ class MoveAI {
   MoveTarget PointAt(Vector3 pos) const;
   void SetTarget(MoveTarget target);
   void FindPathInternal();
+  bool HasTargetLeftPath() const;
   // Above or below the unit, where a straight walk ends under it or over it.
   bool IsTargetOnOtherFloor() const;
   bool IsDirectLookTarget() const;
@@ -99,6 +100,7 @@ class MoveAI {
   MoveTurnPosMapBlock turnMap;
   std::optional<MoveTarget> target_;
   Ref<IVoxelWayPoint> next_path;
+  Vector3 path_end_;  // where its target was when it was searched
   TimeExpire holdTime{0};
   WalkersPatience patience_;
   TimeInterval lookInterval;
