@@ -225,7 +225,7 @@ MoveBlockResult MoveAI::WalkPath() {
     turnLR.MeetWall();
     Hold();
     next_path = nullptr;
-  } else if (step.HasFlag(MOVE_RESULT_BLOCK_OBJ)) {
+  } else if (IsStoppedByBody(step)) {
     if (PassCoveredPoints(step)) heading = Vector2(next_path ? next_path->Position() : target_->Pos());
     if (step.HasFlag(MOVE_RESULT_TOUCH_OBJ_GETAWAY)) heading = Vector2(target_->Pos());
     HoldOrBypass(heading, step.touched);

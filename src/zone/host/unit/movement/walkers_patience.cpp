@@ -16,7 +16,7 @@ void WalkersPatience::Reset() {
 
 bool WalkersPatience::IsOver(const MoveBlockResult& step, const MoveTarget& target) {
   if (step.touched && IsNew(*step.touched)) next_look_.Reset();
-  const bool isHeldUp = step.HasFlag(MOVE_RESULT_BLOCK_OBJ) && step.touched != target.TargetObject();
+  const bool isHeldUp = IsStoppedByBody(step) && step.touched != target.TargetObject();
   if (!next_look_.Update(walker_.Parent().UpdateIntervalMS()) || !isHeldUp) return false;
   next_look_.Reset(PatienceMS());
   return !GetsNearer(target);
