@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "geometry/vectors/vector_helper.h"
 #include "zone/host/combat/collider.h"
 #include "zone/host/kinds/skill_targets.h"
 #include "zone/host/unit/instance_unit.h"
@@ -54,6 +55,20 @@ void Reach::LetGoOfAllAround() {
     if (!Strikes(object)) failures_[object.ID()] = {now, now, false};
     return false;
   });
+}
+
+InstanceUnit* Reach::FindAtHand(FunctionRef<bool(const InstanceUnit&)> suits) const {
+  const float walk = unit_.MoveSpeedSEC() / 2;
+  InstanceUnit* nearest = nullptr;
+  const ZoneSpace::Around here{unit_.X(), unit_.Y(), unit_.Info()->GuardRange};
+  unit_.Parent().Space().Find<InstanceUnit>(here, [&](InstanceUnit& other) {
+    if (nearest && Collider::DistanceSquared(unit_, *nearest) <= Collider::DistanceSquared(unit_, other)) return false;
+    Vector2 ahead(unit_.Position());
+    Geometry::VectorHelper::MoveTo(ahead, other.X(), other.Y(), walk);
+    if (HasSkillInReach(unit_, other, {ahead, unit_.Z()}) && suits(other)) nearest = &other;
+    return false;
+  });
+  return nearest;
 }
 
 void Reach::TryAgain(const InstanceZoneObject& object) {

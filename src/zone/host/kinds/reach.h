@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 
+#include "core/function_ref.h"
 #include "zone/host/vocabulary.h"
 
 namespace QuarnCore::Game3D::Host {
@@ -22,6 +23,8 @@ class Reach {
   void LetGo(const InstanceZoneObject& object);
   // After one that bodies have ended: of all around whom it doesn't reach, since one gate may bar them all.
   void LetGoOfAllAround();
+  // For whom a body holds up on his way: the nearest that suits and that he can strike at once, or after a step or two.
+  InstanceUnit* FindAtHand(FunctionRef<bool(const InstanceUnit&)> suits) const;
   // For an order that comes before what it knows.
   void TryAgain(const InstanceZoneObject& object);
   // After it was called back from its way: from now on one counts, also to those it has yet to try, only when it stays

@@ -2,6 +2,7 @@
 #include "zone/host/combat/collider.h"
 #include "zone/host/kinds/guard/instance_guard.h"
 #include "zone/host/kinds/guard/state_move_away.h"
+#include "zone/host/kinds/skill_targets.h"
 #include "zone/host/space/view_shapes.h"
 #include "zone/host/states/basic_states.h"
 #include "zone/host/unit/movement/detours.h"
@@ -53,6 +54,15 @@ void InstanceGuard::LookAround() {
   if (!mViewTrigger) return;
   SetEnableView(true);
   mViewTrigger->Check();
+}
+
+// Before a closed gate its own enemy would keep it from whoever strikes it there.
+void InstanceGuard::StrikeWhileHeldUp(const InstanceUnit& target) {
+  if (!mLookWhileHeldUp.IsEnd() || HasSkillInReach(*this, target, Position())) return;
+  mLookWhileHeldUp.Reset();
+  InstanceUnit* const enemy = pursuit_.Reach().FindAtHand(
+      [this](const InstanceUnit& unit) { return !unit.IsNature() && pursuit_.MayAttack(unit, AttackReason::Look); });
+  if (enemy && OnEnemyAdded(*this, *enemy)) FollowAndAttack(enemy, AttackReason::Look);
 }
 
 void InstanceGuard::ForgetSeen() {

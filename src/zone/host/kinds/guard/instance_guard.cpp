@@ -17,7 +17,9 @@ QUARN_DESCRIBE(InstanceGuard) {
 }
 
 InstanceGuard::InstanceGuard(InstanceZone& zone, const Host::AddUnit& add)
-    : InstanceUnit(zone, add), mCheckInGuardLimit(zone.CFG().AI_NPC_CHECK_IN_GUARD_LIMIT_TIME_MS) {
+    : InstanceUnit(zone, add),
+      mCheckInGuardLimit(zone.CFG().AI_NPC_CHECK_IN_GUARD_LIMIT_TIME_MS),
+      mLookWhileHeldUp(zone.CFG().AI_VIEW_TRIGGER_CHECK_TIME_MS) {
   MarkKind(kKind.bit);
   const UnitInfo& info = *Info();
   if (info.GuardRangeLimit > 0 && info.GuardRange > info.GuardRangeLimit) {
@@ -57,6 +59,7 @@ void InstanceGuard::updateBlockMap() {
 }
 
 void InstanceGuard::updateTracingTarget() {
+  mLookWhileHeldUp.Update(Parent().UpdateIntervalMS());
   const StateFollowAndAttack* const tracing = pursuit_.Tracing().get();
   if (!tracing) return;
   if (tracing->IsCanNotPass) return backToOrgin();
@@ -72,6 +75,8 @@ void InstanceGuard::updateTracingTarget() {
     tryLaunchRandomSkillAndCancelCurrentSkill(target, false);
   } else if (States().CurrentIs(StateKind::Idle)) {
     tryMoveScatterTarget(target);
+  } else if (tracing->IsHeldUp() && States().CurrentState() == tracing) {
+    StrikeWhileHeldUp(target);
   }
 }
 

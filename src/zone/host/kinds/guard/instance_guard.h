@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/time/time_expire.h"
 #include "zone/host/kinds/guard/guard_unit.h"
 #include "zone/host/kinds/guard/pursuit.h"
 #include "zone/host/space/view_trigger.h"
@@ -108,6 +109,7 @@ class InstanceGuard : public InstanceUnit, public IGuardUnit, public virtual IZo
   bool IsTargetWithinLeash() const;
   bool HearsAlarm(const InstanceGuard& alarmed, const InstanceUnit& enemy) const;
   void LookAround();
+  void StrikeWhileHeldUp(const InstanceUnit& target);
   void ForgetSeen();
   void BeginOrder();
   void EndReturn(State& way);
@@ -121,6 +123,7 @@ class InstanceGuard : public InstanceUnit, public IGuardUnit, public virtual IZo
   Vector3 mOrginPosition;
   bool mIsShutOut = false;  // beyond its leash, where bodies bar the way home
   TimeInterval mCheckInGuardLimit;
+  TimeExpire mLookWhileHeldUp;
 };
 
 }  // namespace QuarnCore::Game3D::Host

@@ -90,6 +90,7 @@ void Autopilot::updateGuard() {
   if (mFocusPickItem && !mFocusPickItem->IsActive()) mFocusPickItem = nullptr;
   if (player_.TryCheckFollowTarget() || !player_.IsGuard()) return;
   SteerSkillAtFocus();
+  StrikeBesideLoot();
   if (!mFocusTarget && !mFocusPickItem && mCheckGuard.Update(player_.Parent().UpdateIntervalMS())) {
     player_.doCheckGuard();
   }
@@ -124,6 +125,16 @@ void Autopilot::LetGo(const StateFollow& walk, const InstanceZoneObject& object)
   LookAtOnce();
   reach_.LetGo(object);
   if (walk.IsShutIn()) reach_.LetGoOfAllAround();
+}
+
+// Whom a body holds up on his way to loot would be struck there without a blow of his own.
+void Autopilot::StrikeBesideLoot() {
+  if (!mFocusPickItem || player_.States().CurrentState() != mFocusPickItem.get() || !mFocusPickItem->IsHeldUp()) return;
+  InstanceUnit* const enemy = reach_.FindAtHand(
+      [this](const InstanceUnit& unit) { return MayTarget(unit, CastTarget::Enemy, AttackReason::Look); });
+  if (!enemy) return;
+  mFocusPickItem = nullptr;
+  player_.doFocusAttack(*enemy, CastTarget::Enemy);
 }
 
 // ---- Taking a focus

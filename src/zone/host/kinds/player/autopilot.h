@@ -55,6 +55,7 @@ class Autopilot {
 
   bool HasNoWay(const StateFollow& walk) const;
   void LetGo(const StateFollow& walk, const InstanceZoneObject& object);
+  void StrikeBesideLoot();
   void SteerSkillAtFocus();
   bool MayTarget(const InstanceUnit& unit, CastTarget expectTarget, AttackReason reason) const;
   bool OnlyMoves() const;

@@ -55,6 +55,7 @@ void StateFollow::Stand() {
 void StateFollow::Walk() {
   if (!moveAI.HasTarget()) moveAI.FindPath(*target);
   const MoveBlockResult step = moveAI.Update();
+  if (step.result != MOVE_RESULT_HOLD) is_held_up_ = IsStoppedByBody(step) && step.touched != target.get();
   const bool isStopped = IsNoWay() || step.HasFlag(MOVE_RESULT_BLOCK_MAP);
   if (CheckTargetInMinRange() || (isStopped && CheckTargetInMaxRange())) return changeToHold();
   IsCanNotPass = !moveAI.IsNoWay() && !unit.IsMidair() && step.HasFlag(MOVE_RESULT_ARRIVED);

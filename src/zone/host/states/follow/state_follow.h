@@ -28,6 +28,8 @@ class StateFollow : public State {
   bool IsNoWay() const;
   // There is a way, but bodies bar it.
   bool IsShutIn() const { return moveAI.IsShutIn(); }
+  // Whether another body than the target's has stopped its last step, also while it pauses there.
+  bool IsHeldUp() const { return is_held_up_ && state == MoveState::Move; }
   // While it stands, it looks at the range only this often.
   int32_t StartMoveHoldTimeMS() const { return start_move_hold_time ? start_move_hold_time->IntervalTimeMS() : 0; }
   void SetStartMoveHoldTimeMS(int32_t timeMS);
@@ -69,6 +71,7 @@ class StateFollow : public State {
   const Ref<InstanceZonePosition> target;
   MoveAI moveAI;
   MoveState state = MoveState::Move;
+  bool is_held_up_ = false;
   const bool begin_in_min_range;
   std::optional<TimeInterval> start_move_hold_time;
   TimeExpire mNoWayHoldTime{0};
