@@ -5,8 +5,10 @@
 namespace QuarnCore::Game3D::Host {
 
 void StatePlayerAttackTo::onStart() {
-  moveAI.emplace(unit, true, 0);
-  moveAI->IsNoWayAutoFindNear = false;
+  if (!moveAI) {
+    moveAI.emplace(unit, true, 0);
+    moveAI->IsNoWayAutoFindNear = false;
+  }
   if (target) moveAI->FindPathToPoint(*target);
   unit.SetActionStatus(target ? UnitActionStatus::Move : UnitActionStatus::Idle);
 }

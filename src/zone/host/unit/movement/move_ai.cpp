@@ -43,6 +43,7 @@ MoveAI::MoveAI(InstanceUnit& unit, bool overrideActionStatus, int32_t holdTimeMS
       zone_(unit.Parent()),
       turnLR(unit),
       turnMap(unit),
+      place_(unit.Position()),
       patience_(unit),
       lookInterval(zone_.CFG().AI_VIEW_TRIGGER_CHECK_TIME_MS),
       hold_time(holdTimeMS < 0 ? zone_.CFG().AI_MOVE_AI_HOLD_TIME_MS : holdTimeMS),
@@ -110,7 +111,9 @@ MoveBlockResult MoveAI::Update() {
   if (unit.MoveSpeedSEC() == 0) return {RESULTS_MOVE_END};
   if (!target_) return {MOVE_RESULT_NO_WAY};
   if (mPause) return {MOVE_RESULT_HOLD};
+  if (!IsInRange(place_, 1)) GoOnFromHere();
   const MoveBlockResult step = Walk();
+  place_ = unit.Position();
   return !no_way_ && patience_.IsOver(step, *target_) ? GiveUp() : step;
 }
 
@@ -153,6 +156,14 @@ void MoveAI::FindPathInternal() {
 bool MoveAI::HasTargetLeftPath() const {
   const float moved = Vector3::Distance(path_end_, target_->Pos());
   return moved > 1 && moved > 1 + next_path->TotalDistance() / 4;
+}
+
+// A fight on the way may have led it on, and it would go back to the point where it left its path.
+void MoveAI::GoOnFromHere() {
+  const bool hadPath = next_path != nullptr;
+  Pause();
+  mPause = false;
+  if (hadPath) FindPathInternal();
 }
 
 // It holds for longer than its owners wait for a way.

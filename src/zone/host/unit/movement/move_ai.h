@@ -29,6 +29,7 @@ class MoveTarget {
 
 // Leads a unit to a target, one step an update: straight while nothing is in the way, along a path around walls, around
 // other bodies, and with pauses when it is stuck. Its owner reads from the results when the move is over.
+// A path is searched anew when its target has left its end, or something else has moved the unit.
 class MoveAI {
  public:
   // With `overrideActionStatus` it shows Idle, Move and Jump on the unit. A negative hold time is the zone's.
@@ -81,6 +82,7 @@ class MoveAI {
   bool IsDirectLookTarget() const;
   void SetUnitActionStatus(UnitActionStatus status);
 
+  void GoOnFromHere();
   MoveBlockResult Walk();
   MoveBlockResult GiveUp();
   MoveBlockResult Fly();
@@ -101,6 +103,7 @@ class MoveAI {
   std::optional<MoveTarget> target_;
   Ref<IVoxelWayPoint> next_path;
   Vector3 path_end_;  // where its target was when it was searched
+  Vector3 place_;     // where its last step has led
   TimeExpire holdTime{0};
   WalkersPatience patience_;
   TimeInterval lookInterval;
