@@ -24,16 +24,58 @@ float DirectionTo(const InstanceZonePosition& from, const InstanceZonePosition& 
 
 // ---- Around bodies
 
+namespace {
+
+// Touches of bodies that it has met before, from which on it keeps to one side.
+constexpr int32_t kLost = 4;
+
+}  // namespace
+
 void MoveTurnPosObject::Start(Vector2 target, const InstanceZonePosition& touched) {
   is_end_ = false;
   TargetPos = target;
   touched_list.Clear();
+  Meet(touched);
   TurnNearBypass(touched);
 }
 
 void MoveTurnPosObject::Stop() {
   is_end_ = true;
   touched_list.Clear();
+  row_.Clear();
+  met_again_ = 0;
+}
+
+void MoveTurnPosObject::MeetWall() {
+  walled_side_ = side_;
+  if (KeepsSide()) side_ = side_ == Side::Left ? Side::Right : Side::Left;
+}
+
+void MoveTurnPosObject::Meet(const InstanceZonePosition& touched) {
+  const auto isClosedTo = [&](const Ref<const InstanceZonePosition>& other) {
+    constexpr float kEase = 1.1f;
+    const float room = kEase * (other->BodyBlockSize() + touched.BodyBlockSize() + 2 * Owner.BodyBlockSize());
+    return Vector2::DistanceSquared(other->Position(), touched.Position()) < room * room;
+  };
+  Ref<const InstanceZonePosition> body = Hold(touched);
+  if (row_.Contains(body)) {
+    ++met_again_;
+  } else {
+    if (std::ranges::none_of(row_, isClosedTo)) {
+      row_.Clear();
+      met_again_ = 0;
+    }
+    row_.Add(std::move(body));
+    met_again_ = std::min(met_again_, kLost);
+  }
+}
+
+// Before a row of bodies the nearer side changes with each of them. But one side for ever would keep it in a pocket, so
+// after some time it tries both again.
+bool MoveTurnPosObject::KeepsSide() const {
+  constexpr int32_t kUntil = 60, kRound = 80;
+  const int32_t touches = met_again_ % kRound;
+  return row_.Count() > 1 && touches >= kLost && touches <= kUntil;
 }
 
 MoveTurnPosObject::Side MoveTurnPosObject::SideOf(Vector2 point, const InstanceZonePosition& touched) const {
@@ -46,7 +88,8 @@ Vector2 MoveTurnPosObject::GetNearTurnPos(const InstanceZonePosition& touched, f
   const float size = std::max(touched.BodyBlockSize(), Owner.BodyBlockSize());
   const Vector2 from(Owner.Position());
   const Vector2 nearer = NearerSide(from, DirectionTo(touched, Owner), size * reach, TargetPos);
-  return SideOf(nearer, touched) == walled_side_ ? from * 2 - nearer : nearer;
+  const Side side = SideOf(nearer, touched);
+  return (KeepsSide() ? side != side_ : side == walled_side_) ? from * 2 - nearer : nearer;
 }
 
 void MoveTurnPosObject::TurnNearBypass(const InstanceZonePosition& touched) {
@@ -71,12 +114,14 @@ MoveBlockResult MoveTurnPosObject::move(bool land) {
     is_end_ = true;
   } else if (step.touched) {
     Ref<InstanceZonePosition> touched = Hold(*step.touched);
-    if (touched_list.Contains(touched)) {
+    const bool isAgain = touched_list.Contains(touched);
+    Meet(*touched);
+    if (isAgain && !KeepsSide()) {
       TurnRandomBypass(*touched);
     } else {
       TurnNearBypass(*touched);
-      touched_list.Add(std::move(touched));
     }
+    if (!isAgain) touched_list.Add(std::move(touched));
   }
   return step;
 }

@@ -19,7 +19,7 @@ class MoveTurnPosObject {
   void Stop();
   MoveBlockResult move(bool land);
   // The side that it took last leads to a wall; the next bodies are passed on the other.
-  void MeetWall() { walled_side_ = side_; }
+  void MeetWall();
 
  private:
   enum class Side : uint8_t { None, Left, Right };
@@ -27,6 +27,8 @@ class MoveTurnPosObject {
   Side SideOf(Vector2 point, const InstanceZonePosition& touched) const;
   // `reach` times the larger of the two bodies away.
   Vector2 GetNearTurnPos(const InstanceZonePosition& touched, float reach) const;
+  void Meet(const InstanceZonePosition& touched);
+  bool KeepsSide() const;
   void TurnNearBypass(const InstanceZonePosition& touched);
   void TurnRandomBypass(const InstanceZonePosition& touched);
 
@@ -37,6 +39,9 @@ class MoveTurnPosObject {
   ArrayList<Ref<InstanceZonePosition>> touched_list;
   Side side_ = Side::None;
   Side walled_side_ = Side::None;
+  // The bodies that it has met and does not fit between, and how often it has met them again.
+  ArrayList<Ref<const InstanceZonePosition>> row_;
+  int32_t met_again_ = 0;
 };
 
 // Along one axis of the terrain, when the unit is caught on an edge.
