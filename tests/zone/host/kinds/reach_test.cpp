@@ -1,6 +1,9 @@
+#include <functional>
+
 #include "support/zone_host/zone_test.h"
 #include "zone/data/messages/actions/move_actions.h"
 #include "zone/data/messages/actions/unit_actions.h"
+#include "zone/host/kinds/guard/instance_guard.h"
 
 namespace QuarnCore::Game3D::Host {
 namespace {
@@ -18,7 +21,7 @@ struct Meeting {
   bool HasBow() const { return who == Who::Archer || who == Who::Bowman; }
   bool CanBe() const {
     if (change == Change::GateOpens) return bar == Bar::Gate;
-    if (change == Change::AnotherStandsBeside) return !IsHero() && bar != Bar::Gate;  // a hero stays with his focus
+    if (change == Change::AnotherStandsBeside) return !IsHero();  // he stays with his focus
     return change != Change::ComesToTheShore || HasBow();
   }
 };
@@ -109,22 +112,159 @@ TEST(ReachTest, WhoeverCouldNotGetAtSomebodyStrikesSoonWhenHeCan) {
   }
 }
 
-using ReachZoneTest = ZoneTest;
+// A player sends his hero from x = 5 to x = 65, past what may hold him up.
+enum class OnTheWay { Loot, EnemiesBehindAGate, IdleHeroes, AFarFordWhileHeHealsHimself };
 
-TEST_F(ReachZoneTest, AnAttackMovePassesMuchLootForWhichThereIsNoRoom) {
-  Unit(1, UnitType::TYPE_PLAYER).InventorySize = 0;
-  Unit(1).GuardRange = 15;
-  Unit(1).BaseSkillID = MeleeSkill(1, 1);
-  for (int32_t id = 1; id <= 10; ++id) {
-    Item(id).Pickable = Item(id).NoLifeTime = true;
-    Item(id).GotOnUse = false;
-    Item(id).PickTimeMS = 100;
-    AddItem(id, 1, {static_cast<float>(20 + 3 * (id % 5)), id > 5 ? 20.f : 24.f, 0});
+class Walk : public TestZone {
+ public:
+  explicit Walk(OnTheWay what) : TestZone(Ground(what)) {
+    UnitInfo& info = Unit(1, UnitType::TYPE_PLAYER);
+    info.BaseSkillID = MeleeSkill(1, 1);
+    Skill(1).AttackRange = 2;
+    info.GuardRange = 15;
+    info.InventorySize = 0;
+    Unit(2);
+    if (what == OnTheWay::AFarFordWhileHeHealsHimself) info.Skills->Add(MeleeSkill(2, -10));
+    Skill(2).ExpectTarget = Zone::SkillTemplate::CastTarget::AlliesIncludeSelf;
+    Skill(2).CoolDownMS = 5000;
+    if (what == OnTheWay::EnemiesBehindAGate) Decoration("gate", {35, 16.5f, 0}, 3).Blockable = true;
+    Item(1).Pickable = Item(1).NoLifeTime = true;
+    Item(1).GotOnUse = false;
+    Item(1).PickTimeMS = 100;
+
+    hero_ = &AddPlayer(1, 1, {5, 22, 0});
+    if (what == OnTheWay::EnemiesBehindAGate) zone().Flags().setFlag("gate", true);
+    for (int32_t i = 0; i < 10; ++i) {
+      const auto column = static_cast<float>(i % 5), row = static_cast<float>(i / 5);
+      if (what == OnTheWay::Loot) AddItem(1, 1, {20 + 3 * column, 22 + 4 * row, 0});
+      if (what == OnTheWay::EnemiesBehindAGate && i < 3) Add(2, 2, {32.5f + 2 * column, 10.5f, 0});
+      if (what == OnTheWay::IdleHeroes && i < 8)
+        AddPlayer(1, 1, {30, 22 + 1.6f * (static_cast<float>(i) - 3.5f), 0}, std::to_string(i));
+    }
+    const bool fights = what != OnTheWay::IdleHeroes;
+    if (fights) Send(*hero_, New<Zone::UnitGuardAction>(0u, true));
+    Send(*hero_, New<Zone::UnitAttackToAction>(0u, 65.f, 22.f, 0.f, fights));
   }
-  InstanceUnit& hero = AddPlayer(1, 1, {5, 20, 0});
+
+  bool Arrives() {
+    return RunUntil([this] { return hero_->X() > 64; }, 60'000);
+  }
+
+ private:
+  static Ref<VoxelWorld> Ground(OnTheWay what) {
+    std::vector<std::string> rows(74, std::string(70, '.'));
+    for (size_t y = 0; y < rows.size(); ++y) {
+      if (what == OnTheWay::AFarFordWhileHeHealsHimself && y < 68) rows[y].replace(35, 2, "  ");
+      if (what != OnTheWay::EnemiesBehindAGate || y < 8 || y > 16) continue;
+      rows[y].replace(30, 10, y == 8 ? "##########" : y == 16 ? "###....###" : "#........#");
+    }
+    return Voxel::TestWorlds::Draw(rows);
+  }
+
+  InstanceUnit* hero_ = nullptr;
+};
+
+TEST(ReachTest, AHeroGetsPastWhatHoldsHimUp) {
+  for (const OnTheWay what :
+       {OnTheWay::Loot, OnTheWay::EnemiesBehindAGate, OnTheWay::IdleHeroes, OnTheWay::AFarFordWhileHeHealsHimself}) {
+    EXPECT_TRUE(Walk(what).Arrives()) << "what " << int(what);
+  }
+}
+
+class ReachZoneTest : public ZoneTest {
+ protected:
+  ReachZoneTest() : ZoneTest(GroundWithAHouseAndALedge()) {}
+
+  static Ref<VoxelWorld> GroundWithAHouseAndALedge() {
+    std::vector<std::string> rows(40, std::string(40, '.'));
+    for (size_t y = 18; y < 22; ++y) rows[y].replace(18, 4, "####");
+    for (size_t y = 30; y < 40; ++y) rows[y].replace(0, 10, "3333333333");
+    return Voxel::TestWorlds::Draw(rows);
+  }
+  UnitInfo& Fighter(int32_t id, UnitType type) {
+    UnitInfo& info = Unit(id, type);
+    info.BaseSkillID = MeleeSkill(id, 1);
+    Skill(id).AttackRange = 2;
+    Skill(id).CoolDownMS = 1000;
+    info.HealthPoint = 1'000'000;
+    info.GuardRange = 15;
+    return info;
+  }
+  bool IsStruckSoon(const InstanceUnit& unit) {
+    return RunUntil([&, before = unit.CurrentHP()] { return unit.CurrentHP() < before; }, 10'000);
+  }
+};
+
+TEST_F(ReachZoneTest, AGuardStaysWithWhoRunsRoundAHouse) {
+  Fighter(1, UnitType::TYPE_MONSTER).MoveSpeedSEC = 4;
+  Unit(1).GuardRange = 19;
+  Unit(2).MoveSpeedSEC = 5;
+  const Vector3 corners[] = {{16.5f, 16.5f, 0}, {23.5f, 16.5f, 0}, {23.5f, 23.5f, 0}, {16.5f, 23.5f, 0}};
+  InstanceUnit &guard = Add(1, 1, corners[3]), &runner = Add(2, 2, corners[0]);
+  int32_t corner = 0;
+  std::function<void()> run = [&] {
+    runner.QueueUnitAction(GameData::Instance::ForcedMove{corners[++corner % 4]}, run);
+  };
+  run();
+  bool turnsHome = false;
+  guard.OnStateChanged.Subscribe(
+      [&](InstanceUnit&, State*, State& now) { turnsHome |= now.ClassName() == "StateBackToPosition"; });
+  RunFor(60'000);
+  EXPECT_FALSE(turnsHome);
+  EXPECT_GT(corner, 20);
+  run = nullptr;
+}
+
+TEST_F(ReachZoneTest, AGuardLeapsOffALedgeAtWhoStandsBelow) {
+  Fighter(1, UnitType::TYPE_MONSTER);
+  Unit(2);
+  InstanceUnit &guard = Add(1, 1, {6, 35, 3}), &enemy = Add(2, 2, {11, 35, 0});
+  RunFor(200);
+  Required(guard.AsKind<InstanceGuard>()).FollowAndAttack(&enemy, AttackReason::Look);
+  EXPECT_TRUE(IsStruckSoon(enemy));
+}
+
+TEST_F(ReachZoneTest, AnArcherShootsOverTheWallThatStopsIt) {
+  Fighter(1, UnitType::TYPE_MONSTER);
+  Skill(1).AttackRange = 7;
+  Unit(2);
+  InstanceUnit &archer = Add(1, 1, {12, 20, 0}), &enemy = Add(2, 2, {24, 20, 0});
+  EXPECT_TRUE(IsStruckSoon(enemy));
+  EXPECT_LT(archer.X(), 18);
+}
+
+TEST_F(ReachZoneTest, AHeroStrikesBackWhereABodyBarsTheWayToLoot) {
+  Fighter(1, UnitType::TYPE_PLAYER);
+  Fighter(2, UnitType::TYPE_MONSTER);
+  Item(1).Pickable = Item(1).NoLifeTime = true;
+  AddItem(1, 1, {20, 10, 0});
+  Unit(3).BodySize = 3;
+  Add(3, 1, {20, 10, 0});
+  InstanceUnit& hero = AddPlayer(1, 1, {10, 10, 0});
   Send(hero, New<Zone::UnitGuardAction>(0u, true));
-  Send(hero, New<Zone::UnitAttackToAction>(0u, 60.f, 20.f, 0.f, true));
-  EXPECT_TRUE(RunUntil([&] { return hero.X() > 59; }, 60'000));
+  RunFor(3000);
+  EXPECT_TRUE(IsStruckSoon(Add(2, 2, {hero.X() - 1.5f, hero.Y(), 0})));
+}
+
+// A fight may lead him far ahead on his path.
+TEST_F(ReachZoneTest, AHeroGoesOnFromWhereHeWasTaken) {
+  Unit(1, UnitType::TYPE_PLAYER);
+  InstanceUnit& hero = AddPlayer(1, 1, {20, 12, 0});
+  Send(hero, New<Zone::UnitAttackToAction>(0u, 20.f, 38.f, 0.f, false));
+  ASSERT_TRUE(RunUntil([&] { return hero.X() < 17.5f || hero.X() > 22.5f; }));  // on a path round the house
+  hero.Transport({hero.X(), 30, 0});
+  EXPECT_FALSE(RunUntil([&] { return hero.Y() < 29; }, 5000));
+  EXPECT_GT(hero.Y(), 37);
+}
+
+TEST_F(ReachZoneTest, ARootedGuardSeesAnewWhomItCouldNotAttackForAMoment) {
+  Fighter(1, UnitType::TYPE_MONSTER).MoveSpeedSEC = 0;
+  Unit(2);
+  InstanceUnit &guard = Add(1, 1, {9, 10, 0}), &enemy = Add(2, 2, {15, 10, 0});
+  RunFor(1500);
+  enemy.TimeLines().SetInvincibleTimeMS(100);
+  enemy.Transport({guard.X() + 1.5f, 10, 0});
+  EXPECT_TRUE(IsStruckSoon(enemy));
 }
 
 }  // namespace
