@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/ui/widgets/group.h"
+
 namespace QuarnCore::Engine::Ui {
 
 Ref<Widget> Pool::Take(const std::string& url) {
