@@ -92,13 +92,15 @@ TEST_F(SocketManager, ANewClientClosesTheOldOneAndHearsNoMoreOfIt) {
 
 // The line has ended, which no frame has told yet. So leaving ends inside the call what was asked since.
 TEST_F(SocketManager, AClientOutlastsTheCallInWhichItIsReplaced) {
-  const auto awaitLine = [](bool isUp) {
-    for (int wait = 0; Net().IsConnectorUp() != isUp && wait < 50'000; ++wait) usleep(100);
+  const auto awaitLine = [&](bool isUp) {
+    for (int wait = 0; Net().IsConnectorUp() != isUp && wait < 50'000; ++wait) {
+      if (!isUp) server.Cut();  // again, as it may not have seen the line yet
+      usleep(100);
+    }
   };
   server.AnswerHandshakes = false;
   world.Run("LoginMgr.EnterServerRequest(ADDRESS, 'a', 't', 0)");
   awaitLine(true);
-  server.Cut();
   awaitLine(false);
   const WeakRef<VQNetManage::NetworkClient> client = Net().NetClient();
   bool outlasts = false;
