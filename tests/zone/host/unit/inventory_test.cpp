@@ -87,7 +87,7 @@ TEST_F(InventoryTest, EquipmentGivesItsBuffsWhileItIsCarried) {
 // ---- What scripts do when they are told of a change
 
 constexpr int32_t kBerry = 1, kMeal = 2, kRing = 3, kBottle = 4;  // items
-constexpr int32_t kWorn = 1;                                      // the ring's buff
+constexpr int32_t kWorn = 1;                                      // the buff of the ring, and of the bottle
 
 // A bag of one slot, and how many of the item should be in it.
 struct Bag {
@@ -139,7 +139,7 @@ TEST_F(InventoryTest, WhoIsToldOfAChangeFindsItDoneAndMayChangeTheBag) {
   }
   Item(kMeal).UseInProgressTimeMS = 100;
   Item(kRing).IsDuplicateInventory = false;
-  Item(kRing).EquipBuffs->Add(New<Zone::LaunchBuff>(kWorn));
+  for (const int32_t id : {kRing, kBottle}) Item(id).EquipBuffs->Add(New<Zone::LaunchBuff>(kWorn));
 
   const auto play = [this](int32_t item, const Way& way, int32_t told, void (*deed)(Bag&)) {
     Bag bag{*this, Add(2, 1, {20, 20, 0}), zone().Templates()->GetItem(item)};
@@ -160,7 +160,8 @@ TEST_F(InventoryTest, WhoIsToldOfAChangeFindsItDoneAndMayChangeTheBag) {
     RunFor(400);
 
     EXPECT_EQ(bag.Held(), bag.due);
-    EXPECT_EQ(bag.unit.HasBuff(kWorn), bag.unit.ContainsItemInInventory(kRing));
+    EXPECT_EQ(bag.unit.HasBuff(kWorn),
+              bag.unit.ContainsItemInInventory(kRing) || bag.unit.ContainsItemInInventory(kBottle));
     const auto slot = (*bag.unit.Inventory().GetCurrentItemStatus())[0];
     const auto shown = Posted<Zone::UnitSyncInventoryItemEvent>();
     ASSERT_FALSE(shown.empty());

@@ -67,8 +67,13 @@ void InventorySlot::doLostInventoryItem(Ref<ItemTemplate> item, int32_t count) {
   PostContent(*item);
   zone.Reports().cb_unitLostInventoryItemCallBack(Owner, item, count);
   for (const auto& buff : *item->EquipBuffs) {
-    if (!Holds(item->ID)) Owner.Buffs().RemoveBuff(buff->BuffID, BuffState::EndResult_ByCode);
+    if (!Gives(buff->BuffID)) Owner.Buffs().RemoveBuff(buff->BuffID, BuffState::EndResult_ByCode);
   }
+}
+
+// What follows may be another item with the same effect.
+bool InventorySlot::Gives(int32_t buffID) const {
+  return item_ && std::ranges::any_of(*item_->EquipBuffs, [&](const auto& buff) { return buff->BuffID == buffID; });
 }
 
 // An empty slot is told with the ID of what is gone, since clients ignore the ID 0.

@@ -36,6 +36,7 @@ class InventorySlot {
   int32_t TakeOut(int32_t count);
   void doGotInventoryItem(Ref<ItemTemplate> item, int32_t count);
   void doLostInventoryItem(Ref<ItemTemplate> item, int32_t count);
+  bool Gives(int32_t buffID) const;
   void PostContent(const ItemTemplate& changed);
 
   Ref<ItemTemplate> item_;
