@@ -66,14 +66,14 @@ void ZoneArea::do_onUnitLeave(InstanceZoneObject& obj) {
 }
 
 void ZoneArea::update() {
+  if (Enable() && std::exchange(mMustLook, false)) {
+    ForEachNear<InstanceUnit>([this](InstanceUnit& unit) { do_onUnitEnter(unit); });
+  }
   const auto inside = ObjectPool().AllocList<Ref<InstanceUnit>>(mInside);
   for (const auto& unit : *inside) {
-    if (!IsInside(*unit)) do_onUnitLeave(*unit);
-  }
-  if (!Enable()) {
-    mMustLook = true;
-  } else if (std::exchange(mMustLook, false)) {
-    ForEachNear<InstanceUnit>([this](InstanceUnit& unit) { do_onUnitEnter(unit); });
+    if (IsInside(*unit)) continue;
+    mMustLook = true;  // one that comes back before the position pass has not changed its area
+    do_onUnitLeave(*unit);
   }
 }
 

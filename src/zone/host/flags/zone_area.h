@@ -37,7 +37,7 @@ class ZoneArea : public InstanceFlag, public UnitTraffic<ZoneArea, IEditArea> {
 
   BoundingBox mAABB;
   ArrayList<Ref<InstanceUnit>> mInside;  // those who were told to have entered
-  bool mMustLook = true;                 // for those who came in while it was off
+  bool mMustLook = true;                 // for those who have come in unseen
 };
 
 }  // namespace QuarnCore::Game3D::Host

@@ -109,9 +109,13 @@ void ZoneRegion::addInRegionViewed(InstanceUnit& unit) {
   ReportEnter(unit);
 }
 
-void ZoneRegion::OnObjectEnterView(ViewTrigger&, InstanceUnit& unit) {
+void ZoneRegion::OnObjectEnterView(ViewTrigger& view, InstanceUnit& unit) {
   OnUnitSeen(*this, unit);
-  ReportEnter(unit);
+  if (Enable() && unit.Enable()) {
+    ReportEnter(unit);
+  } else {
+    view.ForgetViewed(unit);  // where it was carried to, an event has closed this region or removed the unit
+  }
 }
 
 Vector3 ZoneRegion::GetRandomMovablePos() {

@@ -125,5 +125,46 @@ TEST_F(TrafficTest, WhoClosesThePlaceBehindHimIsTheLastToEnter) {
   EXPECT_EQ(told, "region area ");
 }
 
+TEST_F(TrafficTest, WhoIsBroughtBackAtOnceIsThereAndCanLeaveAgain) {
+  Unit(1);
+  Region("trap", kInside, 2);
+  Area("arena", kInside, 15, 15);
+  const Vector3 corner = kInside + Vector3(5, 0, 0);
+  std::string told;
+  auto& arena = *zone().Flags().getFlagAs<ZoneArea>("arena");
+  arena.OnUnitEnter.Subscribe([&](ZoneArea&, InstanceUnit&) { told += "enters "; });
+  arena.OnUnitLeave.Subscribe([&](ZoneArea&, InstanceUnit& unit) {
+    told += "leaves ";
+    unit.Transport(corner);
+  });
+  zone().Flags().getFlagAs<ZoneRegion>("trap")->OnUnitEnter.Subscribe(
+      [&](ZoneRegion&, InstanceUnit& unit) { unit.Transport(kOutside); });
+  InstanceUnit& hero = Add(1, 1, corner);
+  RunFor(1000);
+  for (int i = 0; i < 2; ++i) {
+    hero.Transport(kInside);
+    RunFor(1200);
+  }
+  EXPECT_EQ(told, "enters leaves enters leaves enters ");
+}
+
+TEST_F(TrafficTest, APortalTellsNobodysEntryOnceTheOtherSideHasClosedItOrRemovedHim) {
+  Unit(1);
+  const auto record = New<Editor::UnitTransportAbilityData>();
+  record->NextPosition = "hall";
+  record->AcceptUnitTypeForAll = record->AcceptForceForAll = true;
+  Region("portal", kPortal, 3).Abilities->Add(record);
+  Region("hall", kInside, 4);
+  auto& portal = *zone().Flags().getFlagAs<ZoneRegion>("portal");
+  int arrived = 0;
+  zone().Flags().getFlagAs<ZoneRegion>("hall")->OnUnitEnter.Subscribe(
+      [&](ZoneRegion&, InstanceUnit& unit) { ++arrived == 1 ? unit.RemoveFromParent() : portal.SetEnable(false); });
+  portal.OnUnitEnter.Subscribe([](ZoneRegion&, InstanceUnit&) { ADD_FAILURE() << "it is off, or he is gone"; });
+  portal.OnUnitLeave.Subscribe([](ZoneRegion&, InstanceUnit&) { ADD_FAILURE() << "he has never entered"; });
+  for (int i = 0; i < 3; ++i) Add(1, 1, kPortal);
+  RunFor(2000);
+  EXPECT_EQ(arrived, 2);
+}
+
 }  // namespace
 }  // namespace QuarnCore::Game3D::Host
