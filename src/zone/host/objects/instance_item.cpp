@@ -154,7 +154,7 @@ bool InstanceItem::DirectPickItem(InstanceUnit& unit) {
 }
 
 void InstanceItem::OnObjectEnterView(ViewTrigger& trigger, InstanceUnit& unit) {
-  if (!IsMeantFor(unit) || !OfferTo(unit)) trigger.ForgetViewed(unit);
+  if (unit.IsDead() || !IsMeantFor(unit) || !OfferTo(unit)) trigger.ForgetViewed(unit);
 }
 
 bool InstanceItem::OfferTo(InstanceUnit& unit) {

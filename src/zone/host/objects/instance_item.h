@@ -8,8 +8,8 @@
 namespace QuarnCore::Game3D::Host {
 
 // An item that lies in the zone. A `Pickable` one is taken by a pick that takes time, any other by whoever touches it
-// once its delay is over: it is offered to whoever stands on it until he has taken it. It goes when its life time or
-// its picks are used up.
+// once its delay is over: it is offered to whoever stands on it, alive, until he has taken it. It goes when its life
+// time or its picks are used up.
 class InstanceItem : public InstanceZoneEntity, public virtual IZoneItem, private IViewTriggerListener {
  public:
   static constexpr KindOf<InstanceItem> kKind{ObjectKind::Item};

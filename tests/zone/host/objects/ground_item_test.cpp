@@ -54,6 +54,18 @@ TEST_F(GroundItemTest, IsTakenByWhoStandsOnItAsSoonAsTheBagHasRoom) {
   EXPECT_EQ(unit.GetItemCountInInventory(1), 1);  // and it isn't taken again, though it stays there
 }
 
+TEST_F(GroundItemTest, LiesUnderACorpseUntilThatStandsUpAgain) {
+  Unit(1).DeadTimeMS = 60'000;
+  InstanceUnit& unit = Add(1, 1, here);
+  unit.Kill();
+  AddItem(1, 1, here);
+  RunFor(3000);
+  EXPECT_EQ(Taken(), 0u);
+  unit.StartRebirth(100, 0);
+  RunFor(1100);
+  EXPECT_EQ(Taken(), 1u);
+}
+
 TEST_F(GroundItemTest, AContinuousPickUsesUpItsPicksAndARivalGetsNothing) {
   Item(1).Pickable = Item(1).ContinuousPick = true;
   Item(1).PickTimes = 3;
