@@ -171,6 +171,7 @@ void UnitHealth::doRebirth(int32_t hp, int32_t mp) {
   if (!unit_.IsDead()) death_booked_ = false;
   unit_.Parent().Reports().cb_unitRebirthCallBack(unit_);
   unit_.PostEvent(New<Zone::UnitRebirthEvent>(unit_.ID()));
+  unit_.Auras().Regain();
 }
 
 }  // namespace QuarnCore::Game3D::Host

@@ -179,6 +179,65 @@ TEST_F(UnitBuffsTest, AnAuraGivesItsBuffsToThoseInside) {
   EXPECT_TRUE(RunUntil([&] { return !other.HasBuff(1); }, 1100));
 }
 
+// Both give 1 and the stack 2; the first also the weaker of two rivals, 3, and the second the stronger one, 4.
+TEST(UnitAurasTest, WhoLosesABuffWithAnAuraHasWhatTheOthersStillGive) {
+  struct Stage : TestZone {
+    Stage() : first((Unit(1), Add(1, 1, {20, 20, 0}))) {
+      for (const int32_t id : {1, 2, 3, 4}) Buff(id).LifeTimeMS = 10'000;
+      Buff(2).IsOverlay = true;
+      Buff(2).MaxOverlay = 3;
+      Buff(3).ExclusiveCatgory = Buff(4).ExclusiveCatgory = 5;
+      Buff(4).ExclusivePriority = 1;
+      for (const int32_t id : {1, 2}) {
+        Aura(id).Range = 5;
+        for (const int32_t buff : {1, 2, id + 2}) Aura(id).BindingBuffs->Add(New<Zone::LaunchBuff>(buff));
+      }
+      first.LaunchAura(1, 1, 0);
+      RunFor(1000);
+      second.LaunchAura(2, 1, 0);
+      RunFor(1000);
+    }
+    InstanceUnit& first;
+    InstanceUnit& second = Add(1, 1, {26, 20, 0});
+    InstanceUnit& bearer = Add(1, 1, {23, 20, 0});
+  };
+  const struct {
+    const char* what;
+    void (*happens)(Stage&);
+    const char* buffs;  // afterwards; the stack with its height
+  } cases[] = {
+      {"nothing", [](Stage&) {}, "1 2x2 4 "},
+      {"the first ends", [](Stage& s) { s.first.RemoveAura(1); }, "1 2x1 4 "},
+      {"the second ends", [](Stage& s) { s.second.RemoveAura(2); }, "1 2x1 3 "},
+      {"he leaves the second",
+       [](Stage& s) {
+         s.second.Transport({50, 50, 0});
+       },
+       "1 2x1 3 "},
+      {"both end", [](Stage& s) { s.first.Kill(), s.second.Kill(); }, ""},
+      {"he dies, and returns at once", [](Stage& s) { s.bearer.Kill(), s.Step(), s.bearer.Rebirth(1, 1); }, "1 2x2 4 "},
+      {"a purge, then the second ends", [](Stage& s) { s.bearer.ClearBuffs(), s.second.RemoveAura(2); }, ""},
+      {"the second begins anew, and ends when the first one's gifts are over",
+       [](Stage& s) {
+         s.second.LaunchAura(2, 2, 0);
+         s.RunFor(9000);
+         s.second.RemoveAura(2);
+       },
+       ""},
+  };
+  for (const auto& row : cases) {
+    Stage s;
+    row.happens(s);
+    s.RunFor(1100);
+    std::string buffs;
+    for (const int32_t id : {1, 2, 3, 4}) {
+      if (!s.bearer.HasBuff(id)) continue;
+      buffs += std::to_string(id) + (id == 2 ? "x" + std::to_string(s.bearer.GetBuffOverlay(id) + 1) : "") + " ";
+    }
+    EXPECT_EQ(buffs, row.buffs) << row.what;
+  }
+}
+
 }  // namespace
 
 }  // namespace QuarnCore::Game3D::Host

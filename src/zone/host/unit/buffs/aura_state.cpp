@@ -36,26 +36,19 @@ bool AuraState::Select(ViewTrigger&, InstanceUnit& unit) {
 }
 
 void AuraState::OnObjectEnterView(ViewTrigger&, InstanceUnit& unit) {
-  for (const auto& buff : *data_->BindingBuffs) {
-    if (IsActive()) unit.Buffs().AddBuff(*buff, Owner(), FromSkillTemplateID);
-  }
+  unit.Auras().Enter(shared_from_this());
   Owner().Parent().Reports().cb_OnUnitEnterAura(unit, *this);
 }
 
 void AuraState::OnObjectLeaveView(ViewTrigger&, InstanceUnit& unit) {
-  TakeBuffsFrom(unit);
+  unit.Auras().Leave(*this);
   Owner().Parent().Reports().cb_OnUnitLeaveAura(unit, *this);
-}
-
-// Whoever gave them.
-void AuraState::TakeBuffsFrom(InstanceUnit& unit) const {
-  for (const auto& buff : *data_->BindingBuffs) unit.Buffs().RemoveBuff(buff->BuffID, BuffState::EndResult_ByCode);
 }
 
 void AuraState::Disposing() {
   const ArrayList<Ref<InstanceUnit>> inside = mViewTrigger.InViewed();
   mViewTrigger.Dispose();
-  for (const auto& unit : inside) TakeBuffsFrom(*unit);
+  for (const auto& unit : inside) unit->Auras().Leave(*this);
   for (const auto& unit : inside) Owner().Parent().Reports().cb_OnUnitLeaveAura(*unit, *this);
 }
 

@@ -36,7 +36,6 @@ class AuraState : public Disposable, public std::enable_shared_from_this<AuraSta
   bool Select(ViewTrigger&, InstanceUnit& unit) override;
   void OnObjectEnterView(ViewTrigger&, InstanceUnit& unit) override;
   void OnObjectLeaveView(ViewTrigger&, InstanceUnit& unit) override;
-  void TakeBuffsFrom(InstanceUnit& unit) const;
 
   const Ref<AuraTemplate> data_;
   const Ref<InstanceUnit> owner_;

@@ -62,6 +62,14 @@ bool UnitBuffs::AddBuff(Host::AddBuff& add) {
   return true;
 }
 
+bool UnitBuffs::ShareAPlace(const BuffTemplate& one, const BuffTemplate& other) {
+  return one.ID == other.ID || (one.ExclusiveCatgory != 0 && one.ExclusiveCatgory == other.ExclusiveCatgory);
+}
+
+bool UnitBuffs::IsPlaceTaken(const BuffTemplate& data) const {
+  return mBuffs.ForEachRead([&](const BuffState& buff) { return ShareAPlace(*buff.Data(), data); }) != nullptr;
+}
+
 // Within a category the higher priority stands, and of equal ones the newer.
 bool UnitBuffs::TryRemoveExclusiveBuff(const Host::AddBuff& add) {
   const BuffTemplate& data = *add.template_;
@@ -71,7 +79,7 @@ bool UnitBuffs::TryRemoveExclusiveBuff(const Host::AddBuff& add) {
   }
   if (data.ExclusiveCatgory == 0) return true;
   const auto isRival = [&](const BuffState& other) {
-    return other.ID() != data.ID && other.Data()->ExclusiveCatgory == data.ExclusiveCatgory;
+    return other.ID() != data.ID && ShareAPlace(*other.Data(), data);
   };
   const auto outranks = [&](const BuffState& other) {
     return isRival(other) && other.Data()->ExclusivePriority > data.ExclusivePriority;

@@ -33,6 +33,9 @@ class UnitBuffs {
   BuffState* GetBuffByIDAndSender(int32_t buffID, uint32_t senderID) const {
     return mBuffs.GetObject(buffID, senderID);
   }
+  // Buffs of one template, or of one exclusive category, share a place.
+  static bool ShareAPlace(const BuffTemplate& one, const BuffTemplate& other);
+  bool IsPlaceTaken(const BuffTemplate& data) const;
   void GetAllBuffStatus(BuffMap::Buffs& list) const { mBuffs.ToList(list); }
   // The newest of those that change the skills.
   BuffState* GetChangeSkillBuff() const;
