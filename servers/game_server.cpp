@@ -35,7 +35,7 @@ void GameServer::Echo(int route) {
   answers_.Put(route, nullptr);
 }
 
-// ---- Connections ----------------------------------------------------------------------------------------------------
+// ---- Connections ----
 
 void GameServer::Accept() {
   while (LoopbackPeer peer = listener_.Accept()) {
@@ -78,7 +78,7 @@ int GameServer::ClientCount() {
   return static_cast<int>(clients_.size());
 }
 
-// ---- Packages -------------------------------------------------------------------------------------------------------
+// ---- Packages ----
 
 void GameServer::Handle(Client& client, RecvMessage& package) {
   package.BeginBody();

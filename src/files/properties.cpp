@@ -85,7 +85,7 @@ const PropertiesFormat& PropertiesFormat::HTTP() {
   return format;
 }
 
-// ---- Reading text ---------------------------------------------------------------------------------------------------
+// ---- Reading text ----
 
 Properties Properties::ParseText(std::string_view text, const PropertiesFormat& format) {
   Properties parsed;
@@ -184,7 +184,7 @@ std::string Properties::ToString(std::string_view separator) const {
   return text;
 }
 
-// ---- Groups ---------------------------------------------------------------------------------------------------------
+// ---- Groups ----
 
 void Properties::PutSub(std::string_view prefix, const Properties& sub) {
   for (const Entry& entry : sub) Put(std::string(prefix) + entry.Key, entry.Value);
@@ -216,7 +216,7 @@ HashMap<std::string, Properties> Properties::SplitSubProperties(std::string_view
   return groups;
 }
 
-// ---- Binary form ----------------------------------------------------------------------------------------------------
+// ---- Binary form ----
 
 void Properties::WriteExternal(IO::IOutputStream& output) const {
   output.PutCount(Count());

@@ -34,7 +34,7 @@ inline constexpr float ANGLES_360 = 360;
 template <class T>
 concept Number = std::same_as<T, int32_t> || std::same_as<T, float> || std::same_as<T, double>;
 
-// ---- Minimum, maximum and spans
+// ---- Minimum, maximum and spans ----
 
 // NaN wins on either side; a tie gives b. The vectors' own Min and Max differ in both.
 template <Number T>
@@ -103,7 +103,7 @@ constexpr bool IsIntersectW(T sx1, T sw, T dx1, T dw) {
   return !(sx1 + sw < dx1) && dx1 + dw >= sx1;
 }
 
-// ---- Integers
+// ---- Integers ----
 
 // The floor of the square root for 0 <= i < 2^22; 2047 above, 0 below.
 constexpr int32_t Sqrt(int32_t i) {
@@ -168,7 +168,7 @@ inline int32_t RoundMod(float value, float div) {
   return ClampToInt(quotient + (std::fmod(value, div) != 0 ? GetDirect(TruncateToInt(value)) : 0));
 }
 
-// ---- Speed and distance: speeds are per second, times in milliseconds
+// ---- Speed and distance: speeds are per second, times in milliseconds ----
 
 constexpr float GetDistanceSpeedInTime(float speed, float interval_ms) {
   return interval_ms / 1000 * speed;
@@ -186,7 +186,7 @@ inline float GetDistance(float dx, float dy) {
   return Vector2(dx, dy).Length();
 }
 
-// ---- Directions and angles
+// ---- Directions and angles ----
 
 inline float GetDegree(float dx, float dy) {
   return Atan2(dy, dx);

@@ -173,7 +173,7 @@ int32_t IInputStream::GetCount(int32_t least) {
   return count;
 }
 
-// ---- Objects --------------------------------------------------------------------------------------------------------
+// ---- Objects ----
 
 [[gnu::always_inline]] inline void IInputStream::DecodeBody(const Type& type, const TypeCodec* codec,
                                                             TypeCodec::ReadFunction read, Object& value) {

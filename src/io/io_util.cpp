@@ -34,7 +34,7 @@ struct Resources {
 
 }  // namespace
 
-// ---- File heads -----------------------------------------------------------------------------------------------------
+// ---- File heads ----
 
 const ByteSegment& ZERO_BYTES() {
   static const ByteSegment empty{New<ByteArray>(0), 0, 0};
@@ -106,7 +106,7 @@ bool TryPickFileHeadASCII(IInputStream& input, std::string_view headASCII) {
   return TryPickFileHead(input, LowBytes(headASCII));
 }
 
-// ---- Whole streams --------------------------------------------------------------------------------------------------
+// ---- Whole streams ----
 
 Ref<ByteArray> ReadToEnd(Stream& src) {
   MemoryStream all;
@@ -141,7 +141,7 @@ bool ReadTo(Stream& input, Stream& output, int64_t total_bytes, const std::funct
   return true;
 }
 
-// ---- Objects --------------------------------------------------------------------------------------------------------
+// ---- Objects ----
 
 Ref<ByteArray> ObjectToBin(const IExternalizableFactory& decode, const Ref<IExternalizable>& ext) {
   auto output = IOStreamObjectPool::AllocOutputAutoRelease(&decode);
@@ -169,7 +169,7 @@ void ValidateBodySizeAction::Dispose() const {
   }
 }
 
-// ---- Bytes that are part of the program -----------------------------------------------------------------------------
+// ---- Bytes that are part of the program ----
 
 void AddResource(const Module& module, std::string_view name, std::span<const uint8_t> data) {
   Resources& resources = Resources::Get();

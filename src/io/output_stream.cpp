@@ -117,7 +117,7 @@ void IOutputStream::FailAtNone() {
   throw NullReferenceError("A list without object heads can't hold none");
 }
 
-// ---- Objects --------------------------------------------------------------------------------------------------------
+// ---- Objects ----
 
 [[gnu::always_inline]] inline void IOutputStream::EncodeBody(const Type& type, const TypeCodec* codec,
                                                              TypeCodec::WriteFunction write, const Object& value) {

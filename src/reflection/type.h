@@ -56,7 +56,7 @@ namespace Detail {
 class TypeRecords;
 }
 
-// ---- The record -----------------------------------------------------------------------------------------------------
+// ---- The record ----
 
 enum class TypeKind : uint8_t {
   Void,
@@ -189,7 +189,7 @@ struct Module {
   void (*InstallHooks)() = nullptr;             // fills the hooks of lower folders, once the types are known
 };
 
-// ---- Describing -----------------------------------------------------------------------------------------------------
+// ---- Describing ----
 
 template <class B>
 struct BaseTag {};

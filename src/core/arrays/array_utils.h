@@ -22,7 +22,7 @@
 // core/arrays/array_utils_sync.h, arrays of several dimensions in core/arrays/array_utils_2d.h.
 namespace QuarnCore::CUtils {
 
-// ---- Adding, copying and converting ---------------------------------------------------------------------------------
+// ---- Adding, copying and converting ----
 
 // Appends every item of `add` to `src`.
 template <class List, class Sequence>
@@ -136,7 +136,7 @@ auto ConvertTo(const Sequence& src, const Converter& converter) {
   }
 }
 
-// ---- Cloning --------------------------------------------------------------------------------------------------------
+// ---- Cloning ----
 
 // A copy of its own: of an object what its `Clone()` makes, cast back to T; of a value the value. Null stays null.
 template <class T>
@@ -180,7 +180,7 @@ T GetOrCreate(const T& obj, const Create& create) {
   return IsNone(obj) ? T(create()) : obj;
 }
 
-// ---- Removing and resizing ------------------------------------------------------------------------------------------
+// ---- Removing and resizing ----
 
 template <class List>
 void RemoveRange(List& list, int32_t index, int32_t count) {
@@ -257,7 +257,7 @@ requires(!std::is_invocable_v<const Collection&, const T&>) ArrayList<T>
   return src;
 }
 
-// ---- Splitting, swapping, comparing, picking ------------------------------------------------------------------------
+// ---- Splitting, swapping, comparing, picking ----
 
 // Pieces of `everyCount` elements in order, the last one shorter when they do not come out even; none for less than 1.
 template <class T>

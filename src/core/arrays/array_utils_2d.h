@@ -59,7 +59,7 @@ bool IsNull(const Grid& grid) {
 
 }  // namespace Detail
 
-// ---- Index ranges ---------------------------------------------------------------------------------------------------
+// ---- Index ranges ----
 
 template <class Action>
 bool ForEach2D(int32_t w, int32_t h, const Action& action) {
@@ -80,7 +80,7 @@ bool ForEach3D(int32_t sx, int32_t sy, int32_t sz, int32_t xlen, int32_t ylen, i
   return Detail::Visit(action, {sx, xlen, ax}, Detail::Steps{sy, ylen, ay}, Detail::Steps{sz, zlen, az});
 }
 
-// ---- Arrays ---------------------------------------------------------------------------------------------------------
+// ---- Arrays ----
 
 // Calls action(cell, x, y).
 template <class Grid, class Action>
@@ -156,7 +156,7 @@ void SliceArray3D(Grid& matrix3D, int32_t slice, const Action& action) {
             });
 }
 
-// ---- Copies and conversions -----------------------------------------------------------------------------------------
+// ---- Copies and conversions ----
 
 // Copies `wc` by `hc` cells, one by one, from (sx, sy) to (dx, dy).
 template <class Source, class Target>
@@ -172,7 +172,7 @@ auto ConvertAll(const Array2D<T>& src, const Converter& converter) {
   return converted;
 }
 
-// ---- Index arithmetic -----------------------------------------------------------------------------------------------
+// ---- Index arithmetic ----
 
 // The length of each dimension.
 template <class T, size_t Rank>

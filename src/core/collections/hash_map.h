@@ -78,7 +78,7 @@ class HashMap {
 
   std::int32_t Count() const { return count_; }
 
-  // --- reading ---
+  // ---- reading ----
 
   // The value under the key, or the default of V.
   V Get(Lookup key) const {
@@ -105,7 +105,7 @@ class HashMap {
   }
   bool ContainsKey(Lookup key) const { return FindSlot(key) != nullptr; }
 
-  // --- changing ---
+  // ---- changing ----
 
   // Adds; a present key fails with DuplicateKeyError.
   void Add(K key, V value) {
@@ -175,7 +175,7 @@ class HashMap {
     if (capacity > capacity_) Grow(capacity);
   }
 
-  // --- walking ---
+  // ---- walking ----
 
   template <class E>
   class Walker;

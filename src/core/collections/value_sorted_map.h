@@ -25,7 +25,7 @@ class ValueSortedMap : public LazilySorted<V> {
 
   explicit ValueSortedMap(Comparison comparer) : LazilySorted<V>(std::move(comparer)) {}
 
-  // --- sorted reads ---
+  // ---- sorted reads ----
 
   // Appends the sorted values.
   void GetSortedList(ArrayList<V>& list) { list.AddRange(GetSortedList()); }
@@ -70,7 +70,7 @@ class ValueSortedMap : public LazilySorted<V> {
     return last;
   }
 
-  // --- reads in the map's order ---
+  // ---- reads in the map's order ----
 
   int32_t Count() const { return map.Count(); }
   static constexpr bool IsReadOnly() { return false; }
@@ -91,7 +91,7 @@ class ValueSortedMap : public LazilySorted<V> {
     for (const Entry& pair : map) array[arrayIndex++] = pair;
   }
 
-  // --- changes ---
+  // ---- changes ----
 
   void Add(K key, V value) {
     map.Add(std::move(key), std::move(value));

@@ -16,7 +16,7 @@ namespace QuarnCore::CMath {
 using Geometry::CollisionMath::PointOnLineResult;
 using Geometry::CollisionMath::Polygon;
 
-// ---- In space
+// ---- In space ----
 
 constexpr bool Intersects3D(const Vector3& p1, const Vector3& p2, float distance) {
   return Vector3::DistanceSquared(p1, p2) <= distance * distance;
@@ -37,7 +37,7 @@ constexpr bool Include3D(const Geometry::BoundingSphere& shape, const Vector3& o
   return shape.Contains(o) != Geometry::ContainmentType::Disjoint;
 }
 
-// ---- Circles
+// ---- Circles ----
 
 constexpr bool IncludeRoundPoint(float sx, float sy, float sr, float px, float py) {
   return Vector2::DistanceSquared({sx, sy}, {px, py}) <= sr * sr;
@@ -67,7 +67,7 @@ constexpr bool IntersectRoundStripCapsule(float cx, float cy, float r, float lx1
 bool IntersectRoundStripWidth(float cx, float cy, float r, float lx1, float ly1, float lx2, float ly2, float line_r);
 bool IntersectRoundPolygon(float cx, float cy, float r, Polygon list);
 
-// ---- Fans
+// ---- Fans ----
 
 // Whether a direction lies in the range from start to end. Equal ends cover one direction, 0 to 2 pi all of them.
 // Both ends are left normalised, the end one turn higher when the range crosses angle 0.
@@ -75,7 +75,7 @@ bool IncludeFanDirection(float direction, float& startAngle, float& endAngle);
 bool IncludeFanPoint(float sx, float sy, float sr, float dx, float dy, float startAngle, float endAngle);
 bool IntersectFanRound(float sx, float sy, float sr, float dx, float dy, float dr, float startAngle, float endAngle);
 
-// ---- Rectangles
+// ---- Rectangles ----
 
 constexpr bool IncludeRectPoint(float sx1, float sy1, float sx2, float sy2, float dx, float dy) {
   return sx1 <= dx && dx <= sx2 && sy1 <= dy && dy <= sy2;
@@ -131,7 +131,7 @@ bool IntersectRectPolygon(float sx1, float sy1, float sx2, float sy2, Polygon li
 bool IntersectRectTriangle(const Vector2& min, const Vector2& max, const Vector2& t1, const Vector2& t2,
                            const Vector2& t3);
 
-// ---- Ellipses
+// ---- Ellipses ----
 
 constexpr bool IncludeEllipsePoint(float x0, float y0, float rx, float ry, float dx, float dy) {
   return IntersectRectEllipse(dx, dy, dx, dy, x0, y0, rx, ry);
@@ -141,7 +141,7 @@ constexpr bool IncludeEllipseRect(float x0, float y0, float rx, float ry, float 
          IncludeEllipsePoint(x0, y0, rx, ry, dx1, dy2) && IncludeEllipsePoint(x0, y0, rx, ry, dx2, dy2);
 }
 
-// ---- Segments
+// ---- Segments ----
 
 // Collinear segments meet even when they lie apart. With ignore_touch an end on the other segment's line never counts,
 // so collinear ones never meet.
@@ -164,7 +164,7 @@ constexpr PointOnLineResult PointOnLine(float x0, float y0, float x1, float y1, 
   return Geometry::CollisionMath::PointOnLine({x0, y0}, {x1, y1}, {x2, y2});
 }
 
-// ---- Strips and polygons
+// ---- Strips and polygons ----
 
 // Writes the strip's four corners in order; fails when there is no room for them.
 void ToStripWidthPolygon(std::span<Vector2> ret, float lx1, float ly1, float lx2, float ly2, float line_r);

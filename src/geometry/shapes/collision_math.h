@@ -20,7 +20,7 @@ struct CircleLineCollisionResult {
   float Distance = 0;  // how far the circle reaches past the segment
 };
 
-// ---- Overlap
+// ---- Overlap ----
 
 constexpr bool CircleCircleIntersect(Vector2 center1, float radius1, Vector2 center2, float radius2) {
   return (center2 - center1).LengthSquared() <= (radius1 + radius2) * (radius1 + radius2);
@@ -32,7 +32,7 @@ constexpr bool SphereIntersectSphere(const Vector3& p1, float r1, const Vector3&
   return Vector3::DistanceSquared(p1, p2) <= (r1 + r2) * (r1 + r2);
 }
 
-// ---- Segments and lines
+// ---- Segments and lines ----
 
 // Whether the segments a-b and c-d cross, and where; (0, 0) when they do not. Parallel ones never cross.
 bool LineLineIntersect(Vector2 a, Vector2 b, Vector2 c, Vector2 d, Vector2& point);
@@ -56,14 +56,14 @@ constexpr PointOnLineResult PointOnLine(Vector2 p0, Vector2 p1, Vector2 p2) {
   return side < 0 ? PointOnLineResult::Left : PointOnLineResult::Touch;
 }
 
-// ---- Border moves
+// ---- Border moves ----
 
 // When the move crosses the border, out_touch is where it slides to on the border's line; else false and (0, 0).
 bool MoveToLineBorder(Vector2 from, Vector2 to, Vector2 line_a, Vector2 line_b, Vector2& out_touch);
 // The first edge the move crosses, in corner order, decides.
 bool MoveToPolyBorder(Vector2 from, Vector2 to, Polygon polygon, Vector2& out_touch);
 
-// ---- Circles, polygons, moves
+// ---- Circles, polygons, moves ----
 
 // False for a segment without length.
 constexpr bool NearestOnSegment(Vector2 center, Vector2 lineStart, Vector2 lineEnd, Vector2& nearest) {

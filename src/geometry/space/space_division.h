@@ -65,7 +65,7 @@ class SpaceDivision {
   }
   virtual std::unique_ptr<SpaceUserTag> CreateUserTag(TAG& obj) { return std::make_unique<SpaceUserTag>(obj); }
 
-  // ---- Cells by index and by position
+  // ---- Cells by index and by position ----
 
   SpaceCellNode* GetSpaceCell(int32_t cx, int32_t cy) const {
     if (cx < 0 || cx >= SpaceXCount || cy < 0 || cy >= SpaceYCount) return nullptr;
@@ -78,8 +78,8 @@ class SpaceDivision {
     for (const auto& cell : SpaceMatrix) list.Add(cell.get());
   }
 
-  // ---- Ranges of cell indices, inclusive. Lower ends are raised to 0 and upper ends lowered to the last cell, so a
-  // range that misses the grid is empty.
+  // ---- Ranges of cell indices, inclusive ----
+  // Lower ends are raised to 0 and upper ends lowered to the last cell, so a range that misses the grid is empty.
 
   // Not limited to the grid.
   void Clamp(float x, float y, int32_t& cx, int32_t& cy) const {
@@ -109,7 +109,7 @@ class SpaceDivision {
     LimitCells(x1, y1, x2, y2, 1, cx1, cy1, cx2, cy2);
   }
 
-  // ---- Membership and marks
+  // ---- Membership and marks ----
 
   // Moves the handle to the cell of (x, y), off the grid to none. False when that is where it was.
   bool SwapSpace(SpaceUserTag& obj, float x, float y, bool posDirty) {
@@ -153,8 +153,9 @@ class SpaceDivision {
     return m_PosDirty && ForEachNearSpaceCellNodesRect(x1, y1, x2, y2, kIsDirty);
   }
 
-  // ---- Visits of cells: `bool(SpaceCellNode&)` stops at the first cell for which it answers true, which is the
-  // result; `void(SpaceCellNode&)` sees them all, and the result is null.
+  // ---- Visits of cells ----
+  // `bool(SpaceCellNode&)` stops at the first cell for which it answers true, which is the result;
+  // `void(SpaceCellNode&)` sees them all, and the result is null.
 
   template <class Indexer>
   SpaceCellNode* ForEachSpaceCellNodes(Indexer&& indexer) const {
@@ -191,8 +192,9 @@ class SpaceDivision {
     return WalkCells(cx1, cy1, cx2, cy2, indexer);
   }
 
-  // ---- Visits of the objects that are a T. `void(T&, bool& cancel)` gives whether it was cancelled, `bool(T&)` the
-  // first object for which it answered true, or null.
+  // ---- Visits of the objects that are a T ----
+  // `void(T&, bool& cancel)` gives whether it was cancelled, `bool(T&)` the first object for which it answered true, or
+  // null.
 
   template <class T = TAG, class Indexer>
   auto ForEachNearObjects(float x, float y, Indexer&& indexer) const {

@@ -8,7 +8,7 @@
 // of every formula, their precision and their order are behaviour: two sides of a battle compute them apart.
 namespace QuarnCore::Geometry::VectorHelper {
 
-// ---- Polar moves
+// ---- Polar moves ----
 
 // What a polar move adds: each product is made in double and rounded once.
 inline Vector2 PolarStep(float degree, float distance) {
@@ -38,7 +38,7 @@ inline void MovePolar(Vector2& v, float degree, float speed_sec, float interval_
   MovePolar(v.X, v.Y, degree, speed_sec, interval_ms);
 }
 
-// ---- Moves toward a target: true when it was reached
+// ---- Moves toward a target: true when it was reached ----
 
 // Lands on the target when the distance exceeds the gap of each axis on its own, also when the straight gap is longer.
 // Otherwise moves by the distance, its direction turned by the offset.
@@ -92,7 +92,7 @@ inline bool MoveToY(Vector2& v, float y, float distance) {
   return MoveToAxis(v.Y, y, distance);
 }
 
-// ---- Rotation and scale
+// ---- Rotation and scale ----
 
 // Counter-clockwise with y up.
 inline void Rotate(float& x, float& y, float degree) {
@@ -131,7 +131,7 @@ constexpr void Scale(Vector2& v, float scale) {
   Scale(v.X, v.Y, scale, scale);
 }
 
-// ---- Measures and arithmetic
+// ---- Measures and arithmetic ----
 
 constexpr float GetDirection(float d) {
   return d > 0 ? 1 : d < 0 ? -1 : 0;

@@ -175,7 +175,7 @@ struct KeyWire<std::string> : Wire<std::string> {
 template <class K, class V, class C>
 struct Wire<Ref<HashMap<K, V, C>>> : MapWire<KeyWire<K>, Wire<V>> {};
 
-// ---- Other forms ----------------------------------------------------------------------------------------------------
+// ---- Other forms ----
 
 namespace WireAs {
 

@@ -47,7 +47,7 @@ std::string DecimalOf(T number) {
 
 }  // namespace
 
-// ---- Writing
+// ---- Writing ----
 
 void TextOutputStream::Append(std::string_view text) {
   if (!(*output << text)) throw IOError("The writer refused the text");
@@ -97,7 +97,7 @@ void TextOutputStream::Disposing() {
   output = nullptr;
 }
 
-// ---- Reading
+// ---- Reading ----
 
 std::string TextInputStream::NextCharacter() {
   const int lead = input->get();

@@ -58,7 +58,7 @@ const Type& JsonParser::KeyTypeOf(const Any& map, const ITextConverter*& convert
   return key;
 }
 
-// ---- Writing --------------------------------------------------------------------------------------------------------
+// ---- Writing ----
 
 namespace {
 
@@ -168,7 +168,7 @@ void JsonParser::EncodeFields(std::string& output, const Any& value, int32_t dep
   output += '}';
 }
 
-// ---- The shared parser ----------------------------------------------------------------------------------------------
+// ---- The shared parser ----
 
 namespace {
 

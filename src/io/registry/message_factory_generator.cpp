@@ -33,7 +33,7 @@ MessageFactoryGenerator::MessageFactoryGenerator(std::string_view name)
       bytes_limit(IOStream::DEFAULT_BYTES_LIMIT),
       nesting_limit(IOStream::DEFAULT_NESTING_LIMIT) {}
 
-// ---- Lookups --------------------------------------------------------------------------------------------------------
+// ---- Lookups ----
 
 const TypeCodec* MessageFactoryGenerator::GetCodec(int32_t id) const {
   return types_i2c.Get(id);
@@ -75,7 +75,7 @@ std::vector<const TypeCodec*> MessageFactoryGenerator::AllTypes() const {
   return codecs;
 }
 
-// ---- Registration ---------------------------------------------------------------------------------------------------
+// ---- Registration ----
 
 bool MessageFactoryGenerator::TryAddType(const std::shared_ptr<const TypeCodec>& codec) {
   try {
@@ -207,7 +207,7 @@ void MessageFactoryGenerator::RegistCodec(const MessageFactoryGenerator& codec) 
   for (const auto& entry : codec.all_types) TryAddType(entry.Value);
 }
 
-// ---- Listing --------------------------------------------------------------------------------------------------------
+// ---- Listing ----
 
 int32_t MessageFactoryGenerator::Compare(const Type& x, const Type& y) {
   const auto* a = x.FindMark<MessageTypeAttribute>();

@@ -48,7 +48,7 @@ void GateConnector::Reporting(WeakRef<GateConnector> connector, FunctionRef<void
   }
 }
 
-// ---- The connection -------------------------------------------------------------------------------------------------
+// ---- The connection ----
 
 namespace {
 
@@ -175,7 +175,7 @@ void GateConnector::RequireAlive() const {
   if (disposing_) throw InvalidOperationError("The connector is disposed");
 }
 
-// ---- Requests -------------------------------------------------------------------------------------------------------
+// ---- Requests ----
 
 uint32_t GateConnector::NextSendID() {
   const uint32_t id = req_id_gen.GetAndIncrement();
@@ -274,7 +274,7 @@ void GateConnector::check_request_timeout() {
   }
 }
 
-// ---- Listeners ------------------------------------------------------------------------------------------------------
+// ---- Listeners ----
 
 Ref<PushHandler> GateConnector::listen_push(int32_t route, PushCallback cb, BinaryPushCallback cbb,
                                             bool recursion_base_type, bool once) {

@@ -47,7 +47,7 @@ void FailAtLength(int32_t length, int32_t limit) {
   throw PackageLengthError(FormatText("PkgLength:{0} out of limit:{1} ", length, limit));
 }
 
-// ---- Heads ----------------------------------------------------------------------------------------------------------
+// ---- Heads ----
 
 void IProtocol::DoEncodeHead(IO::Stream& stream) const {
   if (PkgLength < 0 || PkgLength >= kLengthLimit) FailAtLength(PkgLength, kLengthLimit);
@@ -117,7 +117,7 @@ std::string IProtocol::ToString() const {
   return FormatText("{0}:PkgType={1} PkgLength={2} MsgRoute={3}", ClassName(), NameOf(PkgType), PkgLength, MsgRoute);
 }
 
-// ---- The buffer -----------------------------------------------------------------------------------------------------
+// ---- The buffer ----
 
 void IProtocolMessage::SetBufferLength(int32_t value) {
   if (value < FIXED_HEAD_SIZE) throw ArgumentError("缓冲区不能小于固定长度 " + std::to_string(FIXED_HEAD_SIZE));
@@ -129,7 +129,7 @@ void IProtocolMessage::ResetBuffer() {
   buffer.SetLength(FIXED_HEAD_SIZE);
 }
 
-// ---- Sending --------------------------------------------------------------------------------------------------------
+// ---- Sending ----
 
 ISendMessage::ISendMessage(const IO::IExternalizableFactory& codec)
     : buffer_stream(GateFactory::Instance().CreateOutputStream(buffer, codec)) {
@@ -197,7 +197,7 @@ void ISendMessage::Disposing() {
   sending_ = {};
 }
 
-// ---- Receiving ------------------------------------------------------------------------------------------------------
+// ---- Receiving ----
 
 IRecvMessage::IRecvMessage(const IO::IExternalizableFactory& codec)
     : buffer_stream(GateFactory::Instance().CreateInputStream(buffer, codec)) {

@@ -21,7 +21,7 @@ constexpr int32_t kMostUnansweredBeats = 4;
 
 }  // namespace
 
-// ---- One connection -------------------------------------------------------------------------------------------------
+// ---- One connection ----
 
 class GateTCP::Connecting final : public TcpLink {
  public:
@@ -78,7 +78,7 @@ Loan<MessagePool::SendMessage> GateTCP::Connecting::Greet() {
   return package;
 }
 
-// ---- The transport --------------------------------------------------------------------------------------------------
+// ---- The transport ----
 
 GateTCP::GateTCP(GateConnector& connector) : client(connector), log(connector.Log()), msg_pool(*connector.Codec()) {}
 
@@ -183,7 +183,7 @@ void GateTCP::Fail(Connecting& connection, CloseReason reason, const std::except
   OnError(error);
 }
 
-// ---- Sending --------------------------------------------------------------------------------------------------------
+// ---- Sending ----
 
 void GateTCP::Send(const Ref<IO::ISerializable>& message, Sandrel::MessageType msgType, uint32_t sendID) {
   SendMessage(message, msgType, sendID);
@@ -246,7 +246,7 @@ void GateTCP::Update() {
   Post(*connection, std::move(package));
 }
 
-// ---- Receiving, on the network thread -------------------------------------------------------------------------------
+// ---- Receiving, on the network thread ----
 
 void GateTCP::Handle(Connecting& connection, MessagePool::RecvMessage& package) {
   std::lock_guard delivery(delivery_);

@@ -59,7 +59,7 @@ TcpLink::TcpLink(NetworkThread& thread, MessagePool& pool, const GateClientConfi
 
 TcpLink::~TcpLink() = default;
 
-// ---- Begin and end --------------------------------------------------------------------------------------------------
+// ---- Begin and end ----
 
 void TcpLink::Open(std::vector<Net::IPEndPoint> addresses, int32_t timeout_ms) {
   addresses_ = std::move(addresses);
@@ -148,7 +148,7 @@ std::optional<Net::IPEndPoint> TcpLink::RemoteEndPoint() const {
   return remote_;
 }
 
-// ---- Reading --------------------------------------------------------------------------------------------------------
+// ---- Reading ----
 
 // What a package still lacks is read straight into it when it is long. All else comes by way of `ahead_`, so that many
 // small packages take one call.
@@ -189,7 +189,7 @@ void TcpLink::Arrived(std::span<const uint8_t> bytes) {
   } while (!bytes.empty() && !closed_);
 }
 
-// ---- Writing --------------------------------------------------------------------------------------------------------
+// ---- Writing ----
 
 void TcpLink::Send(Loan<MessagePool::SendMessage> package) {
   std::lock_guard guard(write_lock_);

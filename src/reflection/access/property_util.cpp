@@ -63,7 +63,7 @@ void CheckSameType(const Type* src, const Type* dst) {
 
 }  // namespace
 
-// ---- Members --------------------------------------------------------------------------------------------------------
+// ---- Members ----
 
 ArrayList<const FieldInfo*> PropertyUtil::GetFields(const Type& type, bool recursion_base) {
   ArrayList<const FieldInfo*> list;
@@ -112,7 +112,7 @@ ArrayList<const PropertyInfo*>& PropertyUtil::SortProperties(ArrayList<const Pro
   return properties;
 }
 
-// ---- Descriptions ---------------------------------------------------------------------------------------------------
+// ---- Descriptions ----
 
 const DescAttribute* PropertyUtil::GetDesc(const Type& type) {
   return GetAttribute<DescAttribute>(type);
@@ -164,7 +164,7 @@ Any PropertyUtil::GetEnumFromDescription(const Type& enumType, std::string_view 
   return value;
 }
 
-// ---- Access ---------------------------------------------------------------------------------------------------------
+// ---- Access ----
 
 void PropertyUtil::ReadMember(const Any& owner, std::string_view name, const std::function<void(const Any&)>& read) {
   if (owner.IsNull()) return;

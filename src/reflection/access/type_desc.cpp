@@ -28,7 +28,7 @@ std::string_view TypeDescAttribute::GetCatgoryName(const Type& type) {
   return desc ? desc->Category : std::string_view();
 }
 
-// ---- MemberDescAttribute --------------------------------------------------------------------------------------------
+// ---- MemberDescAttribute ----
 
 MemberDescAttribute::MemberDescAttribute(const MemberInfo& member)
     : Desc(PropertyUtil::GetDesc(member)), DataField(&member) {
@@ -96,7 +96,7 @@ void MemberDescAttribute::SetValue(const Any& owner, const Any& value) const {
   });
 }
 
-// ---- Catgorys -------------------------------------------------------------------------------------------------------
+// ---- Catgorys ----
 
 Catgorys::Catgorys(const Type& baseType) : base_(&baseType) {
   for (const Type* type : ReflectionUtil::GetNoneVirtualSubTypes(baseType, false)) {

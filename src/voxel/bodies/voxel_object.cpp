@@ -23,7 +23,7 @@ std::optional<float> VoxelObject::MidAir() const {
   return currentPos.Z - currentLayer->Upward;
 }
 
-// ---- Placing
+// ---- Placing ----
 
 void VoxelObject::SetLayer(const VoxelLayer* layer) {
   const VoxelLayer* before = std::exchange(currentLayer, layer);
@@ -59,7 +59,7 @@ void VoxelObject::Transport(const Vector3& pos) {
   if (!currentLayer || from.X != to.X || from.Y != to.Y) SetLayer(Terrain().GetVoxelLayerByObject(currentPos));
 }
 
-// ---- Up and down
+// ---- Up and down ----
 
 void VoxelObject::FlyTo(float dz) {
   currentPos.Z = currentLayer ? CMath::Clamp(dz, currentLayer->Upward, currentLayer->top) : dz;
@@ -90,7 +90,7 @@ void VoxelObject::EndVerticalMove(float z, const Event<VoxelObject*, float>& eve
   zspeed = 0;
 }
 
-// ---- Over the ground
+// ---- Over the ground ----
 
 MoveResult VoxelObject::TryMoveToNext3D(Vector2 target, bool land) {
   if (!currentLayer) return MoveResult::Blocked;

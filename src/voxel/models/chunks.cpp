@@ -41,7 +41,7 @@ constexpr std::array<uint32_t, 256> MakeDefaultPalette() {
 
 }  // namespace
 
-// ---- The frame
+// ---- The frame ----
 
 bool MagicaVoxelFile::Chunk::TryPickChunk(IO::IInputStream& input, Ref<Chunk>& chunk) {
   chunk = nullptr;
@@ -89,7 +89,7 @@ void MagicaVoxelFile::DummyChunk::ReadContent(IO::IInputStream& input) {
   input.SetPosition(input.Position() + ContentBytes);
 }
 
-// ---- Models
+// ---- Models ----
 
 void MagicaVoxelFile::ChunkMain::InitChildren() {
   PairModels();
@@ -136,7 +136,7 @@ std::string MagicaVoxelFile::Cube::ToString() const {
   return FormatText("[X:{0} Y:{1} Z:{2} C:{3}]", X, Y, Z, ColorIndex);
 }
 
-// ---- Colours and materials
+// ---- Colours and materials ----
 
 uint32_t MagicaVoxelFile::Color::RGBA() const {
   return Colors::EncodeRGBA(R, G, B, A);

@@ -63,7 +63,7 @@ Log::Logger& MagicaVoxelFile::log() {
   return logger;
 }
 
-// ---- Reading
+// ---- Reading ----
 
 Ref<MagicaVoxelFile> MagicaVoxelFile::Load(IO::IInputStream& input) {
   auto file = New<MagicaVoxelFile>();
@@ -119,7 +119,7 @@ bool MagicaVoxelFile::HasExtension() const {
   return Main && !Main->Extensions.empty();
 }
 
-// ---- Walks
+// ---- Walks ----
 
 void MagicaVoxelFile::ForEachVoxels(CubeAction action) const {
   if (!Main) return;

@@ -45,7 +45,7 @@ MagicaVoxelFile::MaterialType MaterialTypeOf(std::string_view name) {
 
 }  // namespace
 
-// ---- What they are made of
+// ---- What they are made of ----
 
 std::string MagicaVoxelFile::ReadString(IO::IInputStream& input) {
   std::string text(ReadCount(input, 1), '\0');
@@ -86,7 +86,7 @@ std::string MagicaVoxelFile::ShapeModel::ToString() const {
   return FormatText("[ModelID:{0}]", ModelID);
 }
 
-// ---- Nodes
+// ---- Nodes ----
 
 void MagicaVoxelFile::ISceneGraphNode::ReadContent(IO::IInputStream& input) {
   NodeID = input.GetS32();
@@ -123,7 +123,7 @@ void MagicaVoxelFile::ChunkShapeNode::ReadContent(IO::IInputStream& input) {
   for (int32_t i = 0; i < NumOfModels; ++i) Models.push_back({input.GetS32(), ReadDict(input)});
 }
 
-// ---- Materials and layers
+// ---- Materials and layers ----
 
 void MagicaVoxelFile::ChunkMaterial::ReadContent(IO::IInputStream& input) {
   MaterialID = input.GetS32();

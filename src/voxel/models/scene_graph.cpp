@@ -37,7 +37,7 @@ Location3D TruncatedPoint(const Vector3& point) {
 
 }  // namespace
 
-// ---- Linking
+// ---- Linking ----
 
 class MagicaVoxelFile::SceneGraph::Linker {
  public:
@@ -126,7 +126,7 @@ auto MagicaVoxelFile::SceneGraph::CreateSceneGraph(const ChunkMain& main, const 
   return Linker(main, exts).Link(root);
 }
 
-// ---- Walks
+// ---- Walks ----
 
 void MagicaVoxelFile::SceneGraph::ForEachVoxels(CubeAction action) const {
   Matrix world = IdentyMatrix;

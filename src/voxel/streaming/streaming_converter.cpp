@@ -80,7 +80,7 @@ void ForEachCellOf(const Size3D& size, Visit visit) {
 
 }  // namespace
 
-// ---- Meshes
+// ---- Meshes ----
 
 void ConvertToMesh(const StreamingChunk& chunk, AddMeshVertex addVertex) {
   const auto filled = GridOf<bool>(chunk);
@@ -117,7 +117,7 @@ Ref<StreamingMesh> ConvertToMesh(const StreamingChunk& chunk) {
   return mesh;
 }
 
-// ---- Detail levels
+// ---- Detail levels ----
 
 Ref<StreamingChunk> BakeChunkLOD(const Ref<StreamingChunk>& chunk, int32_t lod_num) {
   if (lod_num == 0) return chunk;

@@ -54,7 +54,7 @@ const VoxelLayer* PickLayer(const VoxelCell* cell, IRandom& random) {
 
 }  // namespace
 
-// ---- Walks
+// ---- Walks ----
 
 const VoxelCell* VoxelTerrain3D::ForEachCells(VoxelCellBreakPredicate predicate) const {
   const auto found = std::find_if(cells_.begin(), cells_.end(), predicate);
@@ -134,7 +134,7 @@ bool VoxelTerrain3D::IsFreeLine(const Vector3& srcP, const VoxelLayer& dst, cons
   return free && dst.OwnerCell->TryTouchMoveTo(pos, 0, step, layer) && layer == &dst;
 }
 
-// ---- Random picks
+// ---- Random picks ----
 
 const VoxelCell* VoxelTerrain3D::GetRandomCell(IRandom& random) const {
   return PickCell(*this, random, {0, 0}, {XCount, YCount}, EveryCell);

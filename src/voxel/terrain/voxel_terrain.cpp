@@ -17,7 +17,7 @@ const VoxelLayer* LayerAtAltitude(const VoxelCell* cell, float z, bool ground) {
 
 }  // namespace
 
-// ---- Assembly
+// ---- Assembly ----
 
 void VoxelTerrain3D::InitGrid(float cellSize, int32_t xCount, int32_t yCount) {
   const bool fits = xCount >= 0 && yCount >= 0 && xCount <= kMostIndices && yCount <= kMostIndices;
@@ -78,7 +78,7 @@ std::string VoxelTerrain3D::ToString() const {
                     TotalCellCount, TotalLayerCount, *mCFG);
 }
 
-// ---- By cell indices
+// ---- By cell indices ----
 
 const VoxelLayer* VoxelTerrain3D::FindLayer(int32_t x, int32_t y, int32_t layer) const {
   const VoxelCell* cell = FindCell(x, y);
@@ -123,7 +123,7 @@ bool VoxelTerrain3D::IsWalkable(const VoxelLayer& layer) const {
   return layer.GetNextNodeCount() >= 1 && mCFG->IsWalkableColor(layer.Color);
 }
 
-// ---- By position
+// ---- By position ----
 
 void VoxelTerrain3D::WorldSizeToVoxel(float radius, int32_t& size) const {
   size = TruncateToInt(std::ceil(radius / GridCellSize));

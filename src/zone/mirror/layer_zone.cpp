@@ -43,7 +43,7 @@ void LayerZone::Disposing() {
   counted_.Dispose();
 }
 
-// ---- The tick -------------------------------------------------------------------------------------------------------
+// ---- The tick ----
 
 void LayerZone::BeginUpdate(int32_t intervalMS) {
   const Ref<LayerZone> kept = shared_from_this();
@@ -104,7 +104,7 @@ void LayerZone::SendRequest(const Ref<Zone::ActorRequest>& msg, OnResponseHandle
   SendAction(msg);
 }
 
-// ---- The scene ------------------------------------------------------------------------------------------------------
+// ---- The scene ----
 
 bool LayerZone::LoadSceneData(const Zone::ClientEnterScene& msg, Ref<Editor::SceneData>& sdata) {
   sdata = data_root_->LoadScene(msg.sceneID, false, true, true);
@@ -154,7 +154,7 @@ void LayerZone::AddFlags() {
   objects_.ForEachFlags([](LayerFlag& flag) { flag.OnInit(); });
 }
 
-// ---- Rules ----------------------------------------------------------------------------------------------------------
+// ---- Rules ----
 
 uint32_t LayerZone::ActorID() const {
   return actor_ ? actor_->ObjectID() : 0;

@@ -59,7 +59,7 @@ void LayerZone::DoGameOver(const Zone::GameOverEvent& e) {
   GameOver(*this, actor_ && actor_->Force() == e.WinForce, e.message);
 }
 
-// ---- Objects --------------------------------------------------------------------------------------------------------
+// ---- Objects ----
 
 bool LayerZone::addObj(const Ref<LayerZoneObject>& obj) {
   if (!obj) return false;
@@ -172,7 +172,7 @@ void LayerZone::DoSyncPos(const Ref<Zone::SyncPosEvent>& e) {
   }
 }
 
-// ---- Flags ----------------------------------------------------------------------------------------------------------
+// ---- Flags ----
 
 void LayerZone::SetTag(LayerFlag& flag, const Text& tag) {
   flag.Tag = tag;

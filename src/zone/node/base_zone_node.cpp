@@ -52,7 +52,7 @@ std::string BaseZoneNode::ToString() const {
   return mSceneData->Name.value_or("") + "(" + std::to_string(SceneID()) + "):" + mZone->UUID().value_or("");
 }
 
-// ---- Starting -------------------------------------------------------------------------------------------------------
+// ---- Starting ----
 
 void BaseZoneNode::Start(Ref<Editor::SceneData> data, Started started) {
   if (mStarted.exchange(true)) throw InvalidOperationError("The zone node has been started already");
@@ -100,7 +100,7 @@ void BaseZoneNode::CreateZone(const Started& started) {
   if (started) started(nullptr, error);
 }
 
-// ---- The timer ------------------------------------------------------------------------------------------------------
+// ---- The timer ----
 
 void BaseZoneNode::SetServerUpdateIntervalMS(int32_t value) {
   if (mFixedUpdateInterval.exchange(value) != value) timer_change(value);
@@ -119,7 +119,7 @@ void BaseZoneNode::StepAfter(int64_t delayMS) {
                          ClampToInt(std::max<int64_t>(delayMS, 0)));
 }
 
-// ---- The step -------------------------------------------------------------------------------------------------------
+// ---- The step ----
 
 bool BaseZoneNode::Update() {
   const std::lock_guard guard(locker);
@@ -188,7 +188,7 @@ void BaseZoneNode::WarnOfOverload(int64_t limitMS) const {
       objects.AllItemsCount(), objects.AllPlayersCount());
 }
 
-// ---- Stopping -------------------------------------------------------------------------------------------------------
+// ---- Stopping ----
 
 void BaseZoneNode::Stop() {
   mTasks->Close();

@@ -28,7 +28,7 @@ class BaseZoneNode : private InstanceZoneListener, public std::enable_shared_fro
   BaseZoneNode(Ref<IZoneNodeServer> server, Ref<Editor::EditorTemplates> data_root, const ZoneNodeConfig& cfg);
   ~BaseZoneNode() override;
 
-  // ---- Starting and stopping, from any thread
+  // ---- Starting and stopping, from any thread ----
 
   // The first step makes the zone, and tells `started`. If that fails the node ends. A second start is an error, and so
   // is a scene whose points, regions and decorations share a name.
@@ -45,7 +45,7 @@ class BaseZoneNode : private InstanceZoneListener, public std::enable_shared_fro
   bool IsShutDown() const { return mTasks->IsClosed(); }
   bool IsDisposed() const { return mIsDisposed; }
 
-  // ---- What it was made from
+  // ---- What it was made from ----
 
   IZoneNodeServer& Server() const { return *mServer; }
   const Ref<Editor::EditorTemplates>& DataRoot() const { return mDataRoot; }
@@ -53,7 +53,7 @@ class BaseZoneNode : private InstanceZoneListener, public std::enable_shared_fro
   const ZoneNodeConfig& Config() const { return *mConfig; }
   Ref<ZoneNodeConfig> CopyConfig() const { return mConfig->Clone(); }
 
-  // ---- Its scene, once it is started
+  // ---- Its scene, once it is started ----
 
   const Ref<Editor::SceneData>& SceneData() const { return mSceneData; }
   std::string Name() const { return mSceneData ? mSceneData->ToString() : "null"; }
@@ -66,7 +66,7 @@ class BaseZoneNode : private InstanceZoneListener, public std::enable_shared_fro
   const EventQueue& PostZoneEvents() const { return mPostZoneEvents; }
   std::string ToString() const;
 
-  // ---- Time, in milliseconds
+  // ---- Time, in milliseconds ----
 
   int32_t ServerUpdateIntervalMS() const { return mFixedUpdateInterval; }
   // Counts from the next pause.
@@ -77,7 +77,7 @@ class BaseZoneNode : private InstanceZoneListener, public std::enable_shared_fro
   int64_t LastElapsedTime() const { return mLastUsedTime; }
   std::atomic<bool> IsAutoUpdate{true};  // only kept
 
-  // ---- Events. The zone is none at the beginning of the first step, and where making it has failed.
+  // ---- Events. The zone is none at the beginning of the first step, and where making it has failed. ----
 
   Event<Ref<EditorScene>> OnZoneStart;
   Event<Ref<EditorScene>> OnZoneStop;
@@ -94,7 +94,7 @@ class BaseZoneNode : private InstanceZoneListener, public std::enable_shared_fro
   // The error of `work`, logged and passed to `OnError`; else none.
   std::exception_ptr Guarded(FunctionRef<void()> work);
 
-  // ---- Hooks, in the order of a node's life
+  // ---- Hooks, in the order of a node's life ----
 
   virtual void OnZoneCreated(EditorScene& zone) { zone.SetSyncPos(false); }
   virtual void OnStarted() {}
@@ -116,7 +116,7 @@ class BaseZoneNode : private InstanceZoneListener, public std::enable_shared_fro
   virtual void OnDisposed() {}
   virtual void OnDisposeEvents();
 
-  // ---- The timer
+  // ---- The timer ----
 
   virtual void timer_start();
   virtual void timer_update();

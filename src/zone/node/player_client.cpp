@@ -122,7 +122,7 @@ void PlayerClient::Dispose() {
   mClient->OnPlayerDisposed();
 }
 
-// ---- To the client --------------------------------------------------------------------------------------------------
+// ---- To the client ----
 
 void PlayerClient::Send(const PlayerMessageEntry& entry, bool immediately) {
   immediately ? mClient->ClientSend(entry) : Send(entry, EventAudience(*entry.message));
@@ -146,7 +146,7 @@ Ref<Zone::SyncObjectsEvent> PlayerClient::GetSyncObjectsEvent() {
   return mNode.EnableAOI() ? Host::GetSyncObjectsEvent(*ObjectsInView()) : GetSyncUnitsEvent(*mZone, Actor().get());
 }
 
-// ---- From the client ------------------------------------------------------------------------------------------------
+// ---- From the client ----
 
 void PlayerClient::OnClientHandle(const Ref<Protocol::IMessage>& message) {
   const auto pack = As<Zone::PackAction>(message);

@@ -37,7 +37,7 @@ class PlayerClient : public std::enable_shared_from_this<PlayerClient> {
   // What the unit gave to be saved when the player left.
   Ref<Object> LastZoneSaveData;
 
-  // ---- Sending
+  // ---- Sending ----
 
   // Unless `immediately`, only what concerns this player goes out while areas of interest are on.
   void Send(const PlayerMessageEntry& entry, bool immediately);
@@ -50,7 +50,7 @@ class PlayerClient : public std::enable_shared_from_this<PlayerClient> {
   // Its whole view; without areas of interest, all but its own unit.
   Ref<Zone::SyncObjectsEvent> GetSyncObjectsEvent();
 
-  // ---- The view
+  // ---- The view ----
 
   float SyncObjectRange() const { return mSyncObjectInRange; }
   float SyncObjectOutRange() const { return mSyncObjectOutRange; }

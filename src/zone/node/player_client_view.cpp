@@ -36,7 +36,7 @@ void PlayerClient::ForEachInViewList(FunctionRef<void(InstanceZoneObject&)> acti
   for (const Ref<InstanceZoneObject>& obj : *held) action(*obj);
 }
 
-// ---- Entering -------------------------------------------------------------------------------------------------------
+// ---- Entering ----
 
 void PlayerClient::UpdateLookInRange() {
   if (!check_in_timer.Update(mZone->UpdateIntervalMS())) return;
@@ -75,7 +75,7 @@ void PlayerClient::OnEnterView(InstanceZoneObject& obj) {
   if (auto* item = obj.AsKind<InstanceItem>()) Send(New<Zone::AddItemEvent>(item->GenSyncItemInfo(true)), true);
 }
 
-// ---- Leaving --------------------------------------------------------------------------------------------------------
+// ---- Leaving ----
 
 void PlayerClient::UpdateLookOutRange() {
   if (!check_out_timer.Update(mZone->UpdateIntervalMS())) return;

@@ -28,7 +28,7 @@ void ZoneNode::OnAoiChanged(bool enable) {
   if (!enable) ForEachShare([](PlayerClient& client) { client.Send(client.GetSyncObjectsEvent(), true); });
 }
 
-// ---- Work on the zone -----------------------------------------------------------------------------------------------
+// ---- Work on the zone ----
 
 void ZoneNode::QueueSceneTask(std::function<void(EditorScene*, const std::exception_ptr&)> action) {
   mTasks->Offer([this, action] { action(Zone().get(), nullptr); },
@@ -52,7 +52,7 @@ void ZoneNode::QueuePlayerTask(std::string uuid, std::function<void(InstancePlay
       [this, uuid = std::move(uuid), action = std::move(action)] { action(Zone()->Objects().GetPlayerByUUID(uuid)); });
 }
 
-// ---- Handing a step's events out ------------------------------------------------------------------------------------
+// ---- Handing a step's events out ----
 
 void ZoneNode::ForEachPlayersInZone(FunctionRef<void(PlayerClient&)> action) const {
   const auto clients = Zone()->ObjectPool().AllocList<Ref<PlayerClient>>();

@@ -29,7 +29,7 @@ class ZoneNode : public BaseZoneNode {
 
   ZoneNode(Ref<IZoneNodeServer> server, Ref<Editor::EditorTemplates> data_root, const ZoneNodeConfig& cfg);
 
-  // ---- Coming and going (zone_node_players.cpp)
+  // ---- Coming and going (zone_node_players.cpp) ----
 
   // A unit that an earlier leave has kept is found again. Without a position, which in the record is Vector3::NaN, the
   // unit starts in a start region. An entry that fails leaves nothing behind, and can be tried again.
@@ -54,7 +54,7 @@ class ZoneNode : public BaseZoneNode {
   // All are asked, and one refusal fails the entry. They may change the record.
   VetoEvent<IZoneNodePlayer&, EditorScene&, AddUnit&> OnPlayerEntering;
 
-  // ---- Who is there
+  // ---- Who is there ----
 
   int32_t PlayerCount() const { return mPlayerObjectMap.Count(); }
   Ref<InstancePlayer> GetPlayer(const std::string& uuid) const { return mPlayerObjectMap.GetPlayer(uuid); }
@@ -64,7 +64,7 @@ class ZoneNode : public BaseZoneNode {
   }
   void ForEachPlayers(FunctionRef<void(PlayerClient&)> action) const { mPlayerObjectMap.ForEachPlayers(action); }
 
-  // ---- Work on the zone, in the next step. The action gets null and an error when the node is shut down.
+  // ---- Work on the zone, in the next step. The action gets null and an error when the node is shut down. ----
 
   void QueueSceneTask(std::function<void(EditorScene* zone, const std::exception_ptr& error)> action);
   // The unit is null, too, when the zone has none of that identity.
@@ -85,14 +85,14 @@ class ZoneNode : public BaseZoneNode {
     return QueueSceneTaskAsync<T>([=](EditorScene& zone) { return func(zone.Objects().GetPlayerByUUID(uuid)); });
   }
 
-  // ---- Settings
+  // ---- Settings ----
 
   bool EnableAOI() const { return mEnableAOI; }
   void SetEnableAOI(bool enable);
   // The zone then makes its event of all positions although no client is sent it.
   std::atomic<bool> EnableSyncPos{false};
 
-  // ---- Only inside a step
+  // ---- Only inside a step ----
 
   GameData::BattleCodec& Codec() { return codec_; }
   uint64_t ZoneTick() const { return Zone() ? Zone()->Tick() : 0; }

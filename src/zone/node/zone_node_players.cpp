@@ -91,7 +91,7 @@ Ref<PlayerClient> ZoneNode::Present(const std::string& uuid, const IZoneNodePlay
   throw PlayerNotExistException(uuid, Zone()->UUID().value_or(""), operation);
 }
 
-// ---- Entering -------------------------------------------------------------------------------------------------------
+// ---- Entering ----
 
 void ZoneNode::PlayerEnter(const Ref<IZoneNodePlayer>& player, AddUnit add, PlayerCallback callback,
                            ErrorCallback callerror) {
@@ -169,7 +169,7 @@ Ref<PlayerClient> ZoneNode::CreatePlayerClient(const Ref<IZoneNodePlayer>& clien
                            static_cast<float>(Config().CLIENT_SYNC_OBJECT_OUT_RANGE));
 }
 
-// ---- Losing the line, and leaving -----------------------------------------------------------------------------------
+// ---- Losing the line, and leaving ----
 
 void ZoneNode::PlayerReconnect(const Ref<IZoneNodePlayer>& player, PlayerCallback callback, ErrorCallback callerror) {
   QueueOperation(player, std::move(callerror), [=, this](const std::string& uuid) {

@@ -62,7 +62,7 @@ TestZone::~TestZone() {
   End();
 }
 
-// ---- Templates
+// ---- Templates ----
 
 UnitInfo& TestZone::Unit(int32_t id, UnitType type) {
   const auto known = DataRoot->Templates()->GetUnit(id);
@@ -119,7 +119,7 @@ Ref<Zone::LaunchSpell> TestZone::Launch(int32_t spellID) {
   return launch;
 }
 
-// ---- The scene
+// ---- The scene ----
 
 Editor::RegionData& TestZone::Region(const std::string& name, const Vector3& pos, float radius) {
   Editor::RegionData& region = Appended(Scene->Regions, name, pos);
@@ -167,7 +167,7 @@ Editor::ItemData& TestZone::SceneItem(const std::string& name, int32_t templateI
   return item;
 }
 
-// ---- The zone
+// ---- The zone ----
 
 void TestZone::Prepare() {
   static std::atomic<int32_t> worlds{0};

@@ -39,7 +39,7 @@ class TestZone : private InstanceZoneListener {
   int32_t Seed = 1;
   Zone::Config& CFG() { return *DataRoot->Templates()->CFG; }
 
-  // ---- Templates: the one of that id, made with its defaults when it is new
+  // ---- Templates: the one of that id, made with its defaults when it is new ----
 
   // A manual unit does nothing by itself. The type counts only for a new one, whose bodies have a radius of 0.5.
   UnitInfo& Unit(int32_t id, UnitType type = UnitType::TYPE_MANUAL);
@@ -57,7 +57,7 @@ class TestZone : private InstanceZoneListener {
   static Ref<Zone::AttackProp> Attack(int32_t damage);
   static Ref<Zone::LaunchSpell> Launch(int32_t spellID);
 
-  // ---- The scene: each appends a record
+  // ---- The scene: each appends a record ----
 
   Editor::RegionData& Region(const std::string& name, const Vector3& pos, float radius);
   // A region where the players of the force start.
@@ -68,7 +68,7 @@ class TestZone : private InstanceZoneListener {
   Editor::UnitData& SceneUnit(const std::string& name, int32_t templateID, uint8_t force, const Vector3& pos);
   Editor::ItemData& SceneItem(const std::string& name, int32_t templateID, const Vector3& pos);
 
-  // ---- The zone
+  // ---- The zone ----
 
   // Only makes the terrain known under the scene's file name: for those who build the zone themselves.
   void Prepare();
@@ -86,7 +86,7 @@ class TestZone : private InstanceZoneListener {
   // False when that has not come true within the time.
   bool RunUntil(FunctionRef<bool()> done, int32_t mostMS = 20'000);
 
-  // ---- What it did
+  // ---- What it did ----
 
   // All that the listener was handed; clear it to look at what follows.
   std::vector<Ref<Zone::Event>> Events;

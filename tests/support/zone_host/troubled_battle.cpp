@@ -92,7 +92,7 @@ void TroubledBattle::MakePeace() {
   Send(*hero_, New<Zone::UnitLaunchSkillRequest>(0, skills[dice_.Next(skills.Count())]->SkillID, false, 0, goal));
 }
 
-// ---- Places
+// ---- Places ----
 
 Vector3 TroubledBattle::Anywhere() {
   return {static_cast<float>(dice_.Next(kSide)) + 0.5f, static_cast<float>(dice_.Next(kSide)) + 0.5f, 0.5f};
@@ -121,7 +121,7 @@ InstanceUnit& TroubledBattle::AnyUnit() {
   return *zone().Objects().SelectRandomUnit([](const InstanceUnit&) { return true; });
 }
 
-// ---- Trouble
+// ---- Trouble ----
 
 void TroubledBattle::Trouble(InstanceUnit& unit) {
   switch (dice_.Next(15)) {

@@ -98,7 +98,7 @@ struct ZoneNodeTest : testing::Test {
   Ref<SteppedNode> node = New<SteppedNode>(server, t.DataRoot, ZoneNodeConfig());
 };
 
-// ---- The runner
+// ---- The runner ----
 
 TEST_F(ZoneNodeTest, RunsEachTaskAfterTheStartWhateverFailsAndDropsLostTime) {
   Lines ran;
@@ -234,7 +234,7 @@ TEST_F(ZoneNodeTest, TheHostOutlivesANodeOfWhichNothingIsLeft) {
   EXPECT_EQ(answers, Lines(2, "Zone is Shutdown"));
 }
 
-// ---- Players
+// ---- Players ----
 
 TEST_F(ZoneNodeTest, APlayerEntersLosesTheLineLeavesAndFindsItsUnitAgain) {
   t.StartRegion("start", {30, 30, 0}, 2);

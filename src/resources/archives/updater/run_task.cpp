@@ -77,7 +77,7 @@ void MPQUpdater::RunTask::ReadOldDigests() {
   });
 }
 
-// ---- The new list ---------------------------------------------------------------------------------------------------
+// ---- The new list ----
 
 bool MPQUpdater::RunTask::FetchList() {
   Banner("= 下载更新列表 =");
@@ -152,7 +152,7 @@ bool MPQUpdater::RunTask::CheckWhatAKillLeft() {
   });
 }
 
-// ---- Downloading ----------------------------------------------------------------------------------------------------
+// ---- Downloading ----
 
 bool MPQUpdater::RunTask::ChooseDownloads(FileRecords& wanted) {
   updater.status = Status::Downloading;
@@ -237,7 +237,7 @@ bool MPQUpdater::RunTask::ReportDigests() {
          Guarded("DOWNLOAD_OVER : ", [this]() -> bool { std::rethrow_exception(first_bad_digest_); });
 }
 
-// ---- Unpacking ------------------------------------------------------------------------------------------------------
+// ---- Unpacking ----
 
 bool MPQUpdater::RunTask::Unpack() {
   updater.status = Status::Unzipping;
@@ -283,7 +283,7 @@ bool MPQUpdater::RunTask::UnpackOne(RemoteFileInfo& package) {
   return false;
 }
 
-// ---- Shared by the steps --------------------------------------------------------------------------------------------
+// ---- Shared by the steps ----
 
 bool MPQUpdater::RunTask::HasRoomFor(int64_t need) {
   const int64_t free = updater.driver->GetAvaliableSpace(updater.save_root);

@@ -50,14 +50,14 @@ class IZone : public virtual IZoneAttributes, public IZoneEnvironmentObject {
   virtual int32_t PassTimeSEC() const = 0;
   virtual const ZoneRegisters& Registers() const = 0;
 
-  // ---- To the clients and the game server
+  // ---- To the clients and the game server ----
 
   virtual void SendMessageBox(const Text& message) = 0;
   virtual void SendEvent(const Ref<Zone::ZoneEvent>& evt) = 0;
   virtual void SendGameOver(uint8_t winForce, const Text& message) = 0;
   virtual void SendMessageToGameServer(const Text& message) = 0;
 
-  // ---- Later work. An error in it is logged, and the step goes on.
+  // ---- Later work. An error in it is logged, and the step goes on. ----
 
   // From any thread; it runs early in the next step.
   virtual void Run(std::function<void()> task) = 0;
@@ -65,7 +65,7 @@ class IZone : public virtual IZoneAttributes, public IZoneEnvironmentObject {
   virtual Ref<TimeTaskMS> AddTimeDelayMS(int32_t delayMS, TickHandler handler) = 0;
   virtual Ref<TimeTaskMS> AddTimePeriodicMS(int32_t intervalMS, TickHandler handler) = 0;
 
-  // ---- Objects
+  // ---- Objects ----
 
   // None when the zone is full.
   virtual Ref<IZoneUnit> AddUnit(Data::AddUnit& add) = 0;
@@ -94,7 +94,7 @@ class IZone : public virtual IZoneAttributes, public IZoneEnvironmentObject {
   virtual Ref<IZoneUnit> SelectRandomUnit(Visitor<IZoneUnit> select) = 0;
   virtual Ref<IZoneUnit> ForEachForceUnits(uint8_t force, Visitor<IZoneUnit> visitor) = 0;
 
-  // ---- Space
+  // ---- Space ----
 
   // Three NaNs when there is none.
   virtual Vector3 FindNearRandomMoveablePos(const Vector3& pos, float radius) = 0;
@@ -112,7 +112,7 @@ class IZone : public virtual IZoneAttributes, public IZoneEnvironmentObject {
   virtual Ref<IZonePositionObject> ForEachSpaceObjectsInRect(Geometry::Vector2 min, Geometry::Vector2 max,
                                                              PlaceVisitor v) = 0;
 
-  // ---- The same for one kind. For the walks without such a form, wrap the visitor in OfKind.
+  // ---- The same for one kind. For the walks without such a form, wrap the visitor in OfKind. ----
 
   template <class T>
   Ref<T> GetObject(uint32_t oid) const {

@@ -60,7 +60,7 @@ class IZoneUnit : public virtual IZoneObject, public IZoneEnvironmentObject {
   virtual Ref<IZoneUnitVirtual> Virtual() const = 0;
   virtual Ref<IZoneUnitComponent> GetComponent(const Type& type) = 0;
 
-  // ---- Values. Each is cut to its range; a change reaches the client with the unit's next update.
+  // ---- Values. Each is cut to its range; a change reaches the client with the unit's next update. ----
 
   virtual int32_t MaxHP() const = 0;
   virtual int32_t MaxMP() const = 0;
@@ -97,7 +97,7 @@ class IZoneUnit : public virtual IZoneObject, public IZoneEnvironmentObject {
   virtual void SetSkillActionSpeedRate(float rate) = 0;
   virtual void SetFastCastRate(float rate) = 0;
 
-  // ---- Deeds. The running state may refuse those that start another; their result tells.
+  // ---- Deeds. The running state may refuse those that start another; their result tells. ----
 
   // Without end for a time below 1.
   virtual void Pause(int32_t timeMS) = 0;
@@ -112,7 +112,7 @@ class IZoneUnit : public virtual IZoneObject, public IZoneEnvironmentObject {
   // A turn is made at once, and its `onStop` runs with the zone's next tasks.
   virtual void QueueUnitAction(const ForcedOrder& order, OrderDone onStop) = 0;
 
-  // ---- Inventory. The results count items.
+  // ---- Inventory. The results count items. ----
 
   virtual bool ContainsItemInInventory(int32_t itemTemplateID) const = 0;
   virtual int32_t GetItemCountInInventory(int32_t itemTemplateID) const = 0;
@@ -123,7 +123,7 @@ class IZoneUnit : public virtual IZoneObject, public IZoneEnvironmentObject {
   // Without a creator, the unit itself is the source of the item's spells, summons and buffs.
   virtual bool UseItem(const Ref<Zone::ItemTemplate>& item, const Ref<IZoneUnit>& creater) = 0;
 
-  // ---- Buffs and auras
+  // ---- Buffs and auras ----
 
   virtual void AddBuff(int32_t buffID, int32_t level) = 0;
   // The template is the sender's; without a sender nothing is added.

@@ -63,7 +63,7 @@ ShapeStripWidth::Corners ShapeStripWidth::ToPolyList() const {
   return corners;
 }
 
-// ---- Contact --------------------------------------------------------------------------------------------------------
+// ---- Contact ----
 
 namespace {
 
@@ -138,7 +138,7 @@ bool ShapeStripWidth::Touch(const IZoneShape* other) const {
                      IntersectStripLine, IntersectStripStripWidth);
 }
 
-// ---- Moves to the border --------------------------------------------------------------------------------------------
+// ---- Moves to the border ----
 
 namespace {
 

@@ -19,7 +19,7 @@ auto Change(IVector2& v, const F& change) {
   return change(place.at);
 }
 
-// ---- Moves. Those toward a target answer whether they reached it.
+// ---- Moves. Those toward a target answer whether they reached it. ----
 
 inline void move(IVector2& v, float dx, float dy) {
   Change(v, [&](Geometry::Vector2& at) { at = at + Geometry::Vector2(dx, dy); });
@@ -59,7 +59,7 @@ inline bool moveToY(IVector2& v, float y, float distance) {
   return Change(v, [&](Geometry::Vector2& at) { return Plane::MoveToY(at, y, distance); });
 }
 
-// ---- Scale and rotation
+// ---- Scale and rotation ----
 
 inline void scale(float& x, float& y, float scale_x, float scale_y) {
   Plane::Scale(x, y, scale_x, scale_y);
@@ -87,7 +87,7 @@ inline void rotate(IVector2& v, const IVector2& p0, float degree) {
   rotate(v, p0.X(), p0.Y(), degree);
 }
 
-// ---- Measures
+// ---- Measures ----
 
 inline float getDirection(float d) {
   return Plane::GetDirection(d);
@@ -130,7 +130,7 @@ inline float getDegree(const IVector2& v) {
   return getDegree(v.X(), v.Y());
 }
 
-// ---- New vectors
+// ---- New vectors ----
 
 inline Vector2 vectorAdd(const IVector2& a, const IVector2& b) {
   return a.ToGeometry2() + b.ToGeometry2();
@@ -149,7 +149,7 @@ inline Vector2 vectorAdd(const IVector2& a, float distance) {
   return Plane::VectorAdd(a.ToGeometry2(), distance);
 }
 
-// ---- Impact
+// ---- Impact ----
 
 // Moves `obj`, then pushes away each other member for which `gap(distance, member, obj)` is negative, by that much. A
 // pushed member pushes in turn, down to `max_depth`. `vectors` holds pointers or Refs.

@@ -55,7 +55,7 @@ void AbstractSpawnAbility::RestartTimer() {
   }
 }
 
-// ---- A wave
+// ---- A wave ----
 
 void AbstractSpawnAbility::spawnOnce(ZoneRegion& region) {
   const int32_t before = mTotalSpawnCount;
@@ -109,7 +109,7 @@ void AbstractSpawnAbility::removeSpawned(InstanceZone&, InstanceZoneObject& obje
   }
 }
 
-// ---- An attempt
+// ---- An attempt ----
 
 void AbstractSpawnAbility::setStartDirection(float direction) {
   if (direction >= 0) mStartDirection = direction;

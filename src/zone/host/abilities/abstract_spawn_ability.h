@@ -30,7 +30,7 @@ class AbstractSpawnAbility : public Ability {
   // When it is over and its last object has left the zone.
   ObjectEvent OnLastObjectRemoved;
 
-  // ---- Settings; the two times count only before the start
+  // ---- Settings; the two times count only before the start ----
 
   void setDelayTime(int32_t timeMS) { mDelayTimeMS = timeMS; }
   void setSpawnInterval(int32_t timeMS) { mSpawnTimeIntervalMS = timeMS; }
@@ -49,7 +49,7 @@ class AbstractSpawnAbility : public Ability {
   void setUnitName(Text name) { mUnitName = std::move(name); }
   void setUnitForce(uint8_t force) { mUnitForce = force; }
 
-  // ---- State
+  // ---- State ----
 
   // None before the start.
   ZoneRegion* BindingRegion() const { return mAdded; }

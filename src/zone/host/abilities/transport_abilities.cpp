@@ -23,7 +23,7 @@ void TransportAbility::ShowEffect(const ZoneRegion& region, const InstanceUnit& 
   Zone().PostEffect(unit.ID(), region.Position(), region.Direction(), TransportEffect);
 }
 
-// ---- Within the zone
+// ---- Within the zone ----
 
 TransportUnitAbility::TransportUnitAbility(InstanceZone& zone, const Ref<Editor::UnitTransportAbilityData>& data)
     : TransportAbility(zone, data),
@@ -53,7 +53,7 @@ void TransportUnitAbility::Carry(ZoneRegion& region, InstanceUnit& unit) {
   if (auto* arrival = mNext->AsKind<ZoneRegion>()) arrival->addInRegionViewed(unit);
 }
 
-// ---- To another scene
+// ---- To another scene ----
 
 TransportSceneAbility::TransportSceneAbility(InstanceZone& zone, const Ref<Editor::SceneTransportAbilityData>& data)
     : TransportAbility(zone, data), NextSceneID(data->NextSceneID), NextScenePosition(data->NextScenePosition) {}

@@ -66,7 +66,7 @@ void ZoneRegion::ReleaseReferences() {
   InstanceFlag::ReleaseReferences();
 }
 
-// ---- What is inside
+// ---- What is inside ----
 
 bool ZoneRegion::IsInRegion(const Vector3& pos) const {
   return is_round_ ? VoxelBody().Intersects(pos) : Collider::Holds(box_, pos);
@@ -143,7 +143,7 @@ void ZoneRegion::KeepInRegion(Vector3& pos) const {
   }
 }
 
-// ---- Spawners
+// ---- Spawners ----
 
 void ZoneRegion::OnAddSpawnTrigger(AbstractSpawnAbility& ability) {
   ability.OnLastObjectRemoved.Subscribe(

@@ -44,7 +44,7 @@ class ZoneRegion : public InstanceFlag, public UnitTraffic<ZoneRegion, IEditRegi
   Vector3 GetRandomMovablePos() override;
   void KeepInRegion(Vector3& pos) const;
 
-  // ---- Its spawners, which it owns as its abilities
+  // ---- Its spawners, which it owns as its abilities ----
 
   void OnAddSpawnTrigger(AbstractSpawnAbility& ability);
   const ArrayList<AbstractSpawnAbility*>& GetSpawnTriggers() const { return mSpawnTriggers; }

@@ -81,7 +81,7 @@ void InstanceItem::ReleaseReferences() {
   InstanceZoneEntity::ReleaseReferences();
 }
 
-// ---- What the sync record keeps
+// ---- What the sync record keeps ----
 
 Ref<Zone::SyncItemInfo> InstanceItem::GenSyncItemInfo(bool) {
   mSyncInfo->ItemExpireTimeMS = ExpireTimeMS();
@@ -108,7 +108,7 @@ void InstanceItem::ReducePickTimes() {
   if (mData->RemoveOnFinishPick) SetPickTimes(PickTimes() > 0 ? PickTimes() - 1 : 0);
 }
 
-// ---- Taking it
+// ---- Taking it ----
 
 bool InstanceItem::IsMeantFor(const InstanceUnit& unit) const {
   return (!mData->PlayerOnly || unit.IsPlayer()) && (mData->DropForAll || unit.Force() == Force());

@@ -43,7 +43,7 @@ class InstanceItem : public InstanceZoneEntity, public virtual IZoneItem, privat
   Ref<Zone::SyncItemInfo> GenSyncItemInfo(bool net);
   Ref<Zone::SyncObjectInfo> GenSyncInfo(bool net) final;
 
-  // ---- The picks that are left. They count only for a template with `RemoveOnFinishPick`.
+  // ---- The picks that are left. They count only for a template with `RemoveOnFinishPick`. ----
 
   int32_t PickTimes() const;
   void SetPickTimes(int32_t times);
@@ -52,7 +52,7 @@ class InstanceItem : public InstanceZoneEntity, public virtual IZoneItem, privat
   void ReducePickTimes();
   virtual bool ContinuousPick() const { return mData->ContinuousPick; }
 
-  // ---- Picking. Both kinds of pick make the item the unit's target, also when they are refused.
+  // ---- Picking. Both kinds of pick make the item the unit's target, also when they are refused. ----
 
   virtual bool IsPickable(InstanceUnit& unit);
   // Starts the unit's timed pick.

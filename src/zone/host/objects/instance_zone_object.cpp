@@ -46,7 +46,7 @@ ObjectComponents& InstanceZoneObject::Components() {
   return *_components;
 }
 
-// ---- Entering and leaving
+// ---- Entering and leaving ----
 
 bool InstanceZoneObject::tryAdd(const Vector3& pos, float direction) {
   if (mID != 0) return false;
@@ -100,7 +100,7 @@ void InstanceZoneObject::ReleaseReferences() {
   InstanceZonePosition::ReleaseReferences();
 }
 
-// ---- The step
+// ---- The step ----
 
 void InstanceZoneObject::Step() {
   onUpdate();
@@ -144,7 +144,7 @@ bool InstanceZoneObject::updatePos() {
   return m_SyncPosCache.IsDirty();
 }
 
-// ---- Place
+// ---- Place ----
 
 bool InstanceZoneObject::SetPos(Vector3 pos, bool touchMap) {
   const VoxelLayer* layer = nullptr;
@@ -185,7 +185,7 @@ Ref<IEditArea> InstanceZoneObject::CurrentArea() const {
   return Hold(mCurrentTouchedArea);
 }
 
-// ---- Its group
+// ---- Its group ----
 
 Ref<IAoiStatus> InstanceZoneObject::AoiStatus() const {
   return mAoiStatus;
@@ -204,7 +204,7 @@ void InstanceZoneObject::DropGroup() {
   if (const Ref<ObjectAoiStatus> old = std::exchange(mAoiStatus, nullptr)) old->mObjects.Remove(mID);
 }
 
-// ---- To the clients
+// ---- To the clients ----
 
 void InstanceZoneObject::PostEvent(Ref<Zone::ObjectEvent> evt) {
   Parent().PostObjectEvent(*this, std::move(evt));

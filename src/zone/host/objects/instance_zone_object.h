@@ -44,7 +44,7 @@ class InstanceZoneObject : public InstanceZonePosition, public virtual IZoneObje
   // The object's one record, brought up to date.
   virtual Ref<Zone::SyncObjectInfo> GenSyncInfo(bool net) = 0;
 
-  // ---- Time
+  // ---- Time ----
 
   // Its own time, which stands still while it is paused.
   int32_t PassTimeMS() const { return ClampToInt(mCurPassTimeMS); }
@@ -52,7 +52,7 @@ class InstanceZoneObject : public InstanceZonePosition, public virtual IZoneObje
   // A pause of less than 1 ms lasts until it is lifted. Asking for the present state changes nothing.
   virtual void Pause(bool pause, int32_t timeMS);
 
-  // ---- Place
+  // ---- Place ----
 
   // False for a removed object, and with `touchMap` for a place that the terrain refuses.
   bool SetPos(Vector3 pos, bool touchMap);
@@ -71,7 +71,7 @@ class InstanceZoneObject : public InstanceZonePosition, public virtual IZoneObje
   Ref<IAoiStatus> AoiStatus() const final;
   void SetAoiStatus(const Ref<IAoiStatus>& aoi) final;
 
-  // ---- To the clients
+  // ---- To the clients ----
 
   // Dropped while the object is not in its zone.
   void PostEvent(Ref<Zone::ObjectEvent> evt);
@@ -81,12 +81,12 @@ class InstanceZoneObject : public InstanceZonePosition, public virtual IZoneObje
   // What the last position pass found changed; null for nothing. The next pass overwrites it.
   const Zone::UnitSyncPos* TryGetSyncPos() const { return m_SyncPosCache.IsDirty() ? &m_SyncPosCache : nullptr; }
 
-  // ---- Components (objects/object_component.h)
+  // ---- Components (objects/object_component.h) ----
 
   ObjectComponents& Components();
   bool HasComponents() const { return _components != nullptr; }
 
-  // ---- For the zone
+  // ---- For the zone ----
 
   bool tryAdd(const Vector3& pos, float direction);
   void NotifyAdded();

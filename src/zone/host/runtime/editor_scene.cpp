@@ -59,7 +59,7 @@ void EditorScene::SyncSceneLevel() {
   }
 }
 
-// ---- The scene's objects
+// ---- The scene's objects ----
 
 void EditorScene::AddSceneObjects() {
   const Editor::SceneData& scene = *Data();
@@ -116,7 +116,7 @@ void EditorScene::AddEditUnit(const Editor::UnitData& data) {
     decoration->LendShapeTo(*unit);
 }
 
-// ---- What ties them together
+// ---- What ties them together ----
 
 void EditorScene::BindAbilities() {
   const auto bind = [this](const auto& records) {
@@ -182,7 +182,7 @@ void EditorScene::BindZoneVars() {
   }
 }
 
-// ---- For its owner
+// ---- For its owner ----
 
 void EditorScene::GetEditStartRegions(ArrayList<std::pair<int32_t, ZoneRegion*>>& list) const {
   for (const auto& [force, region] : mStartRegions) list.Add({force, region});

@@ -18,7 +18,7 @@ class EditorScene : public InstanceZone {
   EditorScene(Ref<Editor::EditorTemplates> dataRoot, Ref<Editor::SceneData> data, int32_t randomSeed);
   ~EditorScene() override;
 
-  // ---- Where players start, by force
+  // ---- Where players start, by force ----
 
   ZoneRegion* GetEditStartRegion(int32_t force) const { return mStartRegions.Get(force); }
   void GetEditStartRegions(ArrayList<std::pair<int32_t, ZoneRegion*>>& list) const;

@@ -114,7 +114,7 @@ std::unique_ptr<IPostChannel> ZoneHostFactory::CreateChannel(IPostChannel::Audie
   return std::make_unique<ZoneNodeChannel>(owner);
 }
 
-// ---- Its objects
+// ---- Its objects ----
 
 Ref<InstanceUnit> ZoneHostFactory::CreateUnit(InstanceZone& zone, const AddUnit& add) {
   using enum UnitInfo::UnitType;
@@ -146,7 +146,7 @@ Ref<InstanceItem> ZoneHostFactory::CreateItem(InstanceZone& zone, const AddItem&
   return New<InstanceItem>(zone, add);
 }
 
-// ---- For a unit
+// ---- For a unit ----
 
 std::unique_ptr<UnitCartridge> ZoneHostFactory::CreateCartridge(InstanceUnit& owner) {
   return std::make_unique<UnitCartridge>(owner);
@@ -166,7 +166,7 @@ Ref<AuraState> ZoneHostFactory::CreateUnitAuraState(InstanceUnit& owner, const R
   return New<AuraState>(owner, data, level, fromSkillID);
 }
 
-// ---- For a region
+// ---- For a region ----
 
 Ref<Ability> ZoneHostFactory::CreateAbility(const Ref<Editor::AbilityData>& data, InstanceAttributes& owner) {
   auto* region = dynamic_cast<ZoneRegion*>(&owner);
@@ -211,7 +211,7 @@ Ref<Ability> ZoneHostFactory::CreateSceneTransport(const Ref<Editor::SceneTransp
   return New<TransportSceneAbility>(region.Parent(), data);
 }
 
-// ---- The plain rules
+// ---- The plain rules ----
 
 SimpleZoneHostFactory::SimpleZoneHostFactory() : ZoneHostFactory(std::filesystem::current_path().string()) {}
 

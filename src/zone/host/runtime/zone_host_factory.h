@@ -31,7 +31,7 @@ class ZoneHostFactory : public Replaceable<ZoneHostFactory> {
 
   virtual void BindLogger(const Ref<Log::Logger>&) {}
 
-  // ---- For a battle server
+  // ---- For a battle server ----
 
   using NodeMaker = Ref<ZoneNode> (*)(Ref<IZoneNodeServer>, Ref<Editor::EditorTemplates>, const ZoneNodeConfig&);
   // Nodes lie in a higher folder, whose StartZoneNode calls this. Until then asking for one is an error.
@@ -40,7 +40,7 @@ class ZoneHostFactory : public Replaceable<ZoneHostFactory> {
   virtual Ref<ZoneNode> CreateServerZoneNode(Ref<IZoneNodeServer> server, Ref<Editor::EditorTemplates> data_root,
                                              const ZoneNodeConfig& cfg);
 
-  // ---- For a zone
+  // ---- For a zone ----
 
   // Seeded with the millisecond of the wall clock.
   virtual Ref<EditorScene> CreateEditorScene(const Ref<Editor::EditorTemplates>& dataRoot,
@@ -55,14 +55,14 @@ class ZoneHostFactory : public Replaceable<ZoneHostFactory> {
   // May be none.
   virtual Ref<ObjectAoiStatus> CreateAOI(InstancePlayer* player) = 0;
 
-  // ---- Its objects; none refuses one
+  // ---- Its objects; none refuses one ----
 
   // Of the kind that the template's type names.
   virtual Ref<InstanceUnit> CreateUnit(InstanceZone& zone, const AddUnit& add);
   virtual Ref<InstanceSpell> CreateSpell(InstanceZone& zone, const AddSpell& add);
   virtual Ref<InstanceItem> CreateItem(InstanceZone& zone, const AddItem& add);
 
-  // ---- For a unit
+  // ---- For a unit ----
 
   virtual std::unique_ptr<HateSystem> CreateHateSystem(InstanceUnit& owner) = 0;
   virtual std::unique_ptr<UnitCartridge> CreateCartridge(InstanceUnit& owner);
@@ -73,7 +73,7 @@ class ZoneHostFactory : public Replaceable<ZoneHostFactory> {
   virtual Ref<AuraState> CreateUnitAuraState(InstanceUnit& owner, const Ref<AuraTemplate>& data, int32_t level,
                                              int32_t fromSkillID);
 
-  // ---- For a region
+  // ---- For a region ----
 
   // None for other records and other owners.
   virtual Ref<Ability> CreateAbility(const Ref<Editor::AbilityData>& data, InstanceAttributes& owner);

@@ -45,7 +45,7 @@ class ZoneSpace {
   bool IsNearChanged(float x, float y, float r) const { return mSpaceDiv->IsNearPosDirty(x, y, r); }
   bool IsNearChanged(float x1, float y1, float x2, float y2) const { return mSpaceDiv->IsNearPosDirty(x1, y1, x2, y2); }
 
-  // ---- Places: the cells that a query visits, which are more than the place itself
+  // ---- Places: the cells that a query visits, which are more than the place itself ----
 
   struct Around {  // a cell and its neighbours; more for a radius of a cell or larger
     float x, y, r = 0;
@@ -60,7 +60,7 @@ class ZoneSpace {
   static Across CellsOf(const VoxelStripe& s) { return {s.LineP.X, s.LineP.Y, s.LineQ.X, s.LineQ.Y, s.LineRaidus}; }
   static Across CellsOf(const VoxelRectStripe& s) { return {s.LineP.X, s.LineP.Y, s.LineQ.X, s.LineQ.Y, s.LineRaidus}; }
 
-  // ---- Queries whose tests only look: they must not move, add or remove anything
+  // ---- Queries whose tests only look: they must not move, add or remove anything ----
 
   // The first for which `test(T&)` holds.
   template <class T, class Place, class Test>
@@ -108,8 +108,8 @@ class ZoneSpace {
     return found;
   }
 
-  // ---- Walks whose actions may do anything, over a list made beforehand. `action(T&)` answers true to stop; the
-  // result is the object at which it did.
+  // ---- Walks whose actions may do anything, over a list made beforehand ----
+  // `action(T&)` answers true to stop; the result is the object at which it did.
 
   template <class T, class Place, class Action>
   T* ForEach(const Place& place, Action&& action) const {
@@ -130,7 +130,7 @@ class ZoneSpace {
     return ForEach<T>(Around{x, y, r}, action);
   }
 
-  // ---- Touch. Nothing touches itself.
+  // ---- Touch. Nothing touches itself. ----
 
   // By the footprint of `d` when it has one, else by both bodies.
   static bool TouchObject2(const InstanceZonePosition& s, const InstanceZonePosition& d) {

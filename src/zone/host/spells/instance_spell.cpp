@@ -77,7 +77,7 @@ void InstanceSpell::FilterAttackableMaxAffect(UnitList& list, int32_t max) {
   list.RemoveRange(max, list.Count() - max);
 }
 
-// ---- Its life
+// ---- Its life ----
 
 void InstanceSpell::onAdded() {
   auto* skill = mLauncherUnit->States().CurrentAs<StateSkill>();

@@ -71,7 +71,7 @@ void SpellMotion::Face() {
   }
 }
 
-// ---- Flying
+// ---- Flying ----
 
 float SpellMotion::StepLength() const {
   return Game3D::Helper::MoveHelper::GetDistance(spell_.Parent().UpdateIntervalMS(), mSpeed);
@@ -141,7 +141,7 @@ void SpellMotion::AnnounceLock() {
   spell_.PostEvent(New<Zone::SpellLockTargetEvent>(spell_.ID(), spell_.TargetID(), spell_.X(), spell_.Y(), spell_.Z()));
 }
 
-// ---- Growing
+// ---- Growing ----
 
 void SpellMotion::Grow() {
   const auto grown = [&](float present, float full) {
@@ -156,7 +156,7 @@ void SpellMotion::Grow() {
   }
 }
 
-// ---- Being bound
+// ---- Being bound ----
 
 void SpellMotion::Follow(InstanceZoneObject* bound, bool holds) {
   if (!holds) return spell_.End();

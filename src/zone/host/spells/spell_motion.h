@@ -32,7 +32,7 @@ class SpellMotion {
   void Update();
 
  private:
-  // ---- The start (spell_placement.cpp)
+  // ---- The start (spell_placement.cpp) ----
   Vector::Polar2 LeaveMuzzle(Vector3& start) const;
   void AnchorToTerrain(Vector3& start);
   void PlaceByKind(Vector3& start, Vector::Polar2 muzzle);
@@ -41,7 +41,7 @@ class SpellMotion {
   Vector3 GetBindingPos(const InstanceZoneObject& target) const;
   InstanceUnit* seekAttackable(float range, SpellTemplate::SeekingExpect expect) const;
 
-  // ---- The step
+  // ---- The step ----
   void MoveByKind();
   float StepLength() const;
   void FlyStraight();

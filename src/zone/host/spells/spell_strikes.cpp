@@ -34,7 +34,7 @@ SpellStrikes::SpellStrikes(InstanceSpell& spell, const SpellTemplate& info)
   if (info.KeyFrames) mKeyFrames.AddRange(info.KeyFrames);
 }
 
-// ---- When
+// ---- When ----
 
 void SpellStrikes::Update() {
   using enum SpellTemplate::MotionType;
@@ -139,7 +139,7 @@ void SpellStrikes::updateKeyFramesRanged() {
   }
 }
 
-// ---- Whom
+// ---- Whom ----
 
 // How far the base of the hit area lies below the spell.
 float SpellStrikes::HitAreaDrop() const {
@@ -180,7 +180,7 @@ void SpellStrikes::getShapeAttackable(UnitList& list, AttackReason reason) {
   }
 }
 
-// ---- With what
+// ---- With what ----
 
 // It attacks, and the spell has dealt all its hits.
 bool SpellStrikes::IsSpent(const Frame& frame) const {

@@ -72,7 +72,7 @@ QUARN_DESCRIBE(InstanceUnit) {
   d.Property("Dummy_7", &InstanceUnit::DummyAt<7>);
 }
 
-// ---- The step
+// ---- The step ----
 
 void InstanceUnit::onUpdate() {
   if (!std::exchange(is_init, true)) onInit();
@@ -118,7 +118,7 @@ void InstanceUnit::onUpdateRecover() {
   if (ManaRecoveryPoint > 0) AddMP(ManaRecoveryPoint);
 }
 
-// ---- Beginning and end
+// ---- Beginning and end ----
 
 InstanceUnit::InstanceUnit(InstanceZone& zone, const Host::AddUnit& add, bool staticBlockable)
     : InstanceZoneEntity(zone, staticBlockable),
@@ -223,7 +223,7 @@ void InstanceUnit::ReleaseReferences() {
   InstanceZoneEntity::ReleaseReferences();
 }
 
-// ---- Deciding
+// ---- Deciding ----
 
 bool InstanceUnit::IsControllable() const {
   return IsActive() && !IsStun() && CurrentActionStatus() != UnitActionStatus::Damage;
@@ -256,7 +256,7 @@ void InstanceUnit::DoSomething() {
   if (!states_.NextState()) StartIdle();
 }
 
-// ---- Deeds
+// ---- Deeds ----
 
 bool InstanceUnit::StartIdle(bool force) {
   return changeState(New<StateIdle>(*this), force);

@@ -46,7 +46,7 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   // base's.
   virtual void Init(const Host::AddUnit& add);
 
-  // ---- Its parts
+  // ---- Its parts ----
 
   StateMachine& States() { return states_; }
   const StateMachine& States() const { return states_; }
@@ -65,7 +65,7 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   IUnitStatistic& BattleStatistic() const { return *statistic_; }
   void SetStatistic(std::unique_ptr<IUnitStatistic> statistic);
 
-  // ---- Who it is
+  // ---- Who it is ----
 
   const Ref<UnitInfo>& Info() const { return mInfo; }
   const Ref<UnitInfo>& TemplateData() const final { return mInfo; }
@@ -100,7 +100,7 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   bool IntersectObj() const override { return mIntersectObj && IsVisible(); }
   bool IsStaticBlock() const override { return StaticBlockable() && IsVisible() && IsActive(); }
 
-  // ---- Values; see IZoneUnit
+  // ---- Values; see IZoneUnit ----
 
   int32_t MaxHP() const override { return values_.HP.Max(); }
   int32_t MaxMP() const override { return values_.MP.Max(); }
@@ -150,7 +150,7 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   int32_t HealthRecoveryPoint = 0;
   int32_t ManaRecoveryPoint = 0;
 
-  // ---- What the clients see
+  // ---- What the clients see ----
 
   UnitActionStatus CurrentActionStatus() const override { return mCurrentActionMainState; }
   const Text& CurrentActionSubstate() const override { return mCurrentActionSubState; }
@@ -166,7 +166,7 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   // A UnitEffectEvent; nothing for no effect.
   void ShowEffect(const Ref<Zone::LaunchEffect>& effect);
 
-  // ---- Deeds. The results tell whether the state was accepted.
+  // ---- Deeds. The results tell whether the state was accepted. ----
 
   using InstanceZoneEntity::FaceTo;
   void FaceTo(float direction) override;
@@ -200,7 +200,7 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   // The decision whenever a state has ended. The plain unit idles unless another state is waiting.
   virtual void DoSomething();
 
-  // ---- What its parts do, for a kind to replace
+  // ---- What its parts do, for a kind to replace ----
 
   // The whole list anew; see UnitSkills.
   virtual void InitSkills(const Ref<Zone::LaunchSkill>& baseSkill, const Ref<UnitSkills::Launches>& skills) {
@@ -252,7 +252,7 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   virtual void RemoveBindEvent(int32_t templateID) { scripts_.RemoveBindEvent(templateID); }
   virtual void ClearBindEvents() { scripts_.ClearBindEvents(); }
 
-  // ---- Variables
+  // ---- Variables ----
 
   int32_t ListEnvironmentVars(ArrayList<Ref<Data::EnvironmentVar>>& list) const override;
   void AddEnvironmentVar(const Text& key, Any value, bool syncToClient) override;
@@ -260,7 +260,7 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   bool TryGetEnvironmentVar(const Text& key, Any& value) const override;
   auto GetCurrentUnitVars() const { return vars_.ForClient(); }
 
-  // ---- The rest of IZoneUnit, which its parts do
+  // ---- The rest of IZoneUnit, which its parts do ----
 
   void SendEvent(const Ref<Zone::ObjectEvent>& evt) final;
   const Data::IZoneUnitStatistic& Statistic() const final;
@@ -305,7 +305,7 @@ class InstanceUnit : public InstanceZoneEntity, public virtual IZoneUnit, public
   friend class UnitHealth;
   friend class UnitMovement;
 
-  // ---- For the kinds
+  // ---- For the kinds ----
 
   // Not for a player, whom the zone lists under it.
   void SetPlayerUUID(const Text& uuid);

@@ -88,7 +88,7 @@ bool InstanceUnit::LaunchSkill(int32_t skillID, const Data::LaunchSkillParam& pa
   return caster_.launchSkill(skillID, own) != nullptr;
 }
 
-// ---- Inventory
+// ---- Inventory ----
 
 bool InstanceUnit::ContainsItemInInventory(int32_t itemTemplateID) const {
   return inventory_.ContainsItemInInventory(itemTemplateID);
@@ -112,7 +112,7 @@ bool InstanceUnit::UseItem(const Ref<ItemTemplate>& item, const Ref<IZoneUnit>& 
   return inventory_.UseItem(item, FightingUnit(creater));
 }
 
-// ---- Buffs and auras
+// ---- Buffs and auras ----
 
 void InstanceUnit::AddBuff(int32_t buffID, int32_t level) {
   buffs_.AddBuff(buffID, level, *this);

@@ -25,7 +25,7 @@ bool InstanceUnit::StartRebirth(int32_t hp, int32_t mp) {
 
 UnitHealth::UnitHealth(InstanceUnit& unit) : unit_(unit), mDropItems(unit.Info()->DropItemsSet) {}
 
-// ---- Hits
+// ---- Hits ----
 
 void UnitHealth::doHitAttack(InstanceUnit& attacker, const AttackSource& source) {
   try {
@@ -132,7 +132,7 @@ void UnitHealth::EndLife() {
   Kill(nullptr, true);
 }
 
-// ---- Death and rebirth
+// ---- Death and rebirth ----
 
 void UnitHealth::BookDeath(InstanceUnit& killer, bool crushed) {
   if (std::exchange(death_booked_, true)) return;

@@ -19,7 +19,7 @@ float PercentOf(int32_t value, int32_t max) {
 
 }  // namespace
 
-// ---- Pools
+// ---- Pools ----
 
 void InstanceUnit::SetMaxHP(int32_t max, bool autoUpdate) {
   values_.Mark(values_.HP.SetMax(max, autoUpdate && !IsDead()), Fields::MASK_HP | Fields::MASK_MAX_HP);
@@ -58,7 +58,7 @@ float InstanceUnit::CurrentMP_Pct() const {
   return PercentOf(CurrentMP(), MaxMP());
 }
 
-// ---- Other values
+// ---- Other values ----
 
 void InstanceUnit::SetCurrentMoney(int32_t money) {
   const int32_t gained = ClampToInt(int64_t{money} - values_.Money);

@@ -58,7 +58,7 @@ Ref<Array<Ref<Zone::ClientStruct::ZoneEnvironmentVar>>> EnvironmentVars::ForClie
   return all;
 }
 
-// ---- Of a zone
+// ---- Of a zone ----
 
 int32_t InstanceZone::ListEnvironmentVars(ArrayList<Ref<Data::EnvironmentVar>>& list) const {
   return vars_.List(list);
@@ -81,7 +81,7 @@ void InstanceZone::Announce(EnvironmentVars::Change change, const Text& key, con
   if (change.changed) OnEnvironmentVarChangeHandler(key, value);
 }
 
-// ---- Of a unit
+// ---- Of a unit ----
 
 int32_t InstanceUnit::ListEnvironmentVars(ArrayList<Ref<Data::EnvironmentVar>>& list) const {
   return vars_.List(list);

@@ -50,7 +50,7 @@ float MinStepOf(const Zone::Config& cfg, int32_t intervalMS) {
 
 }  // namespace
 
-// ---- The step
+// ---- The step ----
 
 void InstanceZone::Update(int32_t intervalMS) {
   if (IsDisposed()) return;
@@ -145,7 +145,7 @@ void InstanceZone::CloseStep() {
   if (IsDisposed()) ReleaseEverything();
 }
 
-// ---- Later work
+// ---- Later work ----
 
 void InstanceZone::Guarded(FunctionRef<void()> work) {
   log->Guarded(work);
@@ -178,7 +178,7 @@ Ref<TimeTaskMS> InstanceZone::AddTimePeriodicMS(int32_t intervalMS, TickHandler 
   return AddTimeTask(intervalMS, 0, 0, std::move(handler));
 }
 
-// ---- Beginning and end
+// ---- Beginning and end ----
 
 InstanceZone::InstanceZone(Ref<Editor::EditorTemplates> dataRoot, Ref<Editor::SceneData> data, int32_t randomSeed)
     : mDataRoot(std::move(dataRoot)),

@@ -45,7 +45,7 @@ class InstanceZone : public InstanceAttributes, public IZone, public ZoneEvents 
   static int32_t ActiveZoneCount() { return Counted::Recorder().ActiveCount(); }
   static int32_t AllocZoneCount() { return Counted::Recorder().AllocCount(); }
 
-  // ---- Its parts
+  // ---- Its parts ----
 
   ObjectRegistry& Objects() { return objects_; }
   const ObjectRegistry& Objects() const { return objects_; }
@@ -65,7 +65,7 @@ class InstanceZone : public InstanceAttributes, public IZone, public ZoneEvents 
   IRandom& RandomN() final { return random; }
   Log::Logger& Log() const { return *log; }
 
-  // ---- What it was made from
+  // ---- What it was made from ----
 
   const Ref<Editor::EditorTemplates>& DataRoot() const { return mDataRoot; }
   const Ref<Zone::TemplateManager>& Templates() const final { return mTemplates; }
@@ -84,7 +84,7 @@ class InstanceZone : public InstanceAttributes, public IZone, public ZoneEvents 
   float ElasticAngle() const { return mElasticAngle; }
   float ElasticAngle2() const { return 2 * mElasticAngle; }
 
-  // ---- The step
+  // ---- The step ----
 
   // An error of a task, an action or a timer is logged. Any other ends the step and passes to the caller; time goes on
   // all the same, and the events go out with the next step.
@@ -107,7 +107,7 @@ class InstanceZone : public InstanceAttributes, public IZone, public ZoneEvents 
   // Runs work whose error is to be logged instead of ending the step.
   void Guarded(FunctionRef<void()> work);
 
-  // ---- Events out
+  // ---- Events out ----
 
   // The listener outlives the zone, or is replaced first.
   void SetListener(InstanceZoneListener* listener) { outbox_.Listener = listener; }
@@ -134,7 +134,7 @@ class InstanceZone : public InstanceAttributes, public IZone, public ZoneEvents 
   void SendMessageToGameServer(const Text& message) final;
   void SendEventToGameServer(Ref<IO::IExternalizable> evt);
 
-  // ---- Who may be attacked. A derived zone may change the rules.
+  // ---- Who may be attacked. A derived zone may change the rules. ----
 
   virtual bool IsVisibleAOI(const InstanceZoneObject& src, const InstanceZoneObject* dst) const;
   virtual bool IsExpectTarget(const InstanceUnit& src, const InstanceUnit& target, CastTarget expectTarget) const;
@@ -145,7 +145,7 @@ class InstanceZone : public InstanceAttributes, public IZone, public ZoneEvents 
                                             SpellTemplate::SeekingExpect expectSeeking,
                                             const Data::SpellChainLevelInfo* chain);
 
-  // ---- Variables
+  // ---- Variables ----
 
   int32_t ListEnvironmentVars(ArrayList<Ref<Data::EnvironmentVar>>& list) const override;
   void AddEnvironmentVar(const Text& key, Any value, bool syncToClient) override;

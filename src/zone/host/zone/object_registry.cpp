@@ -52,7 +52,7 @@ IRandom& ObjectRegistry::Random() const {
   return zone_.RandomN();
 }
 
-// ---- Adding
+// ---- Adding ----
 
 bool ObjectRegistry::IsFull() const {
   return AllUnitsCount() >= zone_.MaxUnitCount();
@@ -194,7 +194,7 @@ void ObjectRegistry::Register(InstanceZoneObject& object) {
   if (auto* player = object.AsKind<InstancePlayer>()) mObjects_MirrorPlayers.Put(*player->PlayerUUID(), player);
 }
 
-// ---- Removing
+// ---- Removing ----
 
 bool ObjectRegistry::Unregister(InstanceZoneObject& object) {
   const uint32_t id = object.ID();
@@ -274,7 +274,7 @@ void ObjectRegistry::ReleaseAll() {
   released_.clear();
 }
 
-// ---- Finding
+// ---- Finding ----
 
 InstanceUnit* ObjectRegistry::GetUnitByTemplate(int32_t templateID) const {
   if (templateID == 0) return nullptr;

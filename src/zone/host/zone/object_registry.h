@@ -18,8 +18,9 @@ class ObjectRegistry {
   explicit ObjectRegistry(InstanceZone& zone);
   ~ObjectRegistry();
 
-  // ---- Adding; null when it is refused, or a handler has ended the zone. Any error of a handler passes to the caller,
-  // and the object stays.
+  // ---- Adding ----
+  // Null when it is refused, or a handler has ended the zone. Any error of a handler passes to the caller, and the
+  // object stays.
 
   // A full zone is an error.
   InstanceUnit* AddUnit(Host::AddUnit& add);
@@ -36,12 +37,12 @@ class ObjectRegistry {
   InstanceSpell* AddSpell(Host::AddSpell add);
   bool IsFull() const;
 
-  // ---- Removing. The object is disposed at once, and stays in memory until the step ends.
+  // ---- Removing. The object is disposed at once, and stays in memory until the step ends. ----
 
   bool RemoveObject(InstanceZoneObject& obj);
   Ref<InstanceZoneObject> RemoveObjectByID(uint32_t oid);
 
-  // ---- Finding
+  // ---- Finding ----
 
   template <class T = InstanceZoneObject>
   T* GetObject(uint32_t id) const {
@@ -86,14 +87,14 @@ class ObjectRegistry {
     return CUtils::GetRandomInArray(Random(), *accepted);
   }
 
-  // ---- Forces
+  // ---- Forces ----
 
   void GetForceUnits(uint8_t force, UnitList& list) const;
   int32_t GetForceUnitsCount(uint8_t force) const;
   void StatisticForceDead(const InstanceUnit& unit);
   int32_t GetTotalForceDead(uint8_t force) const { return mForceTotalDead[force]; }
 
-  // ---- For the zone
+  // ---- For the zone ----
 
   uint32_t genObjectID() { return ++mObjectIDIndexer; }
   // Lets go of the objects that were removed; none of their code may be running.

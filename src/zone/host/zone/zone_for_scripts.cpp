@@ -42,7 +42,7 @@ void InstanceZone::SendGameOver(uint8_t winForce, const Text& message) {
   GameOver(winForce, message);
 }
 
-// ---- Objects
+// ---- Objects ----
 
 Ref<IZoneUnit> InstanceZone::AddUnit(Data::AddUnit& add) {
   Host::AddUnit own = ObjectRegistry::UnitRecord(add.template_, add.name, add.force, add.level, add.pos, add.direction,
@@ -109,7 +109,7 @@ Ref<IZoneUnit> InstanceZone::ForEachForceUnits(uint8_t force, Visitor<IZoneUnit>
   return FirstAccepted(*units, visitor);
 }
 
-// ---- Space
+// ---- Space ----
 
 Vector3 InstanceZone::FindNearRandomMoveablePos(const Vector3& pos, float radius) {
   constexpr float kNone = std::numeric_limits<float>::quiet_NaN();

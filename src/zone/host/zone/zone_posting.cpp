@@ -29,7 +29,7 @@ bool InstanceZone::GameOver(uint8_t force, const Text& reason, Ref<IO::IExternal
   return true;
 }
 
-// ---- The game server
+// ---- The game server ----
 
 void InstanceZone::RecvMessageFromGameServer(const Ref<ZoneServer::SendMessageR2B>& msg) {
   if (msg) reports_.Registers.LastRecvMessageR2B = msg->Message;

@@ -100,7 +100,7 @@ void ZoneReports::cb_unitFinishStory(InstanceUnit& unit, const Text& file) {
   zone_.OnUnitFinishStory(zone_, unit, file);
 }
 
-// ---- Items
+// ---- Items ----
 
 bool ZoneReports::cb_unitTryPickItem(InstanceUnit& unit, InstanceItem& item) {
   Remember(Registers.LastPickingItem, item);
@@ -134,7 +134,7 @@ void ZoneReports::cb_unitUseItemCallBack(InstanceUnit& unit, Ref<ItemTemplate> i
   Tell(unit, unit.OnUseItem, zone_.OnUnitUseItem, item, creater);
 }
 
-// ---- Buffs, auras and groups
+// ---- Buffs, auras and groups ----
 
 void ZoneReports::cb_unitGotBuffCallBack(InstanceUnit& unit, BuffState& buff) {
   Registers.LastUnitGotBuff = buff.Data();
@@ -166,7 +166,7 @@ void ZoneReports::cb_unitLeaveAOI(InstanceUnit& unit, ObjectAoiStatus& group) {
   zone_.OnUnitLeaveAOI(unit, group);
 }
 
-// ---- Players
+// ---- Players ----
 
 void ZoneReports::cb_playerReady(InstancePlayer& player, const Text& info) {
   zone_.OnPlayerReady(player, info);

@@ -13,7 +13,7 @@ namespace QuarnCore::Game3D::Host {
 // The decorations that are off, and the tags that differ from the scene's.
 Ref<Zone::SyncFlagsEvent> GetSyncFlagsEvent(InstanceZone& zone);
 
-// ---- Whole objects. The records are the objects' own.
+// ---- Whole objects. The records are the objects' own. ----
 
 Ref<Zone::SyncObjectsEvent> GetSyncObjectsEvent(std::span<InstanceZoneObject* const> objs);
 // Of every kind, despite the name.
@@ -25,7 +25,7 @@ Ref<Zone::SyncObjectsEvent> GetSyncUnitsEventInRange(InstanceZone& zone, const V
 Ref<Zone::SyncObjectsEvent> GetSyncUnitsEventBySpace(InstanceZone& zone, int32_t bx, int32_t by,
                                                      const InstanceUnit* exclude);
 
-// ---- What the last step has moved. False, with the event marked empty, for nothing.
+// ---- What the last step has moved. False, with the event marked empty, for nothing. ----
 
 bool FillSyncPosEvent(const InstanceZone& zone, Zone::SyncPosEvent& ret,
                       const ArrayList<const Zone::UnitSyncPos*>& records);

@@ -52,7 +52,7 @@ void LayerPlayer::AnnounceSyncMode() {
   SendAction(New<Zone::UnitSetSyncModeAction>(ObjectID(), mCurrentSyncMode));
 }
 
-// ---- The tick -------------------------------------------------------------------------------------------------------
+// ---- The tick ----
 
 void LayerPlayer::UpdateAI() {
   const int32_t interval = Parent().CurrentIntervalMS();
@@ -86,7 +86,7 @@ void LayerPlayer::UpdatePos(int32_t intervalMS) {
   }
 }
 
-// ---- The simulation's word ------------------------------------------------------------------------------------------
+// ---- The simulation's word ----
 
 void LayerPlayer::SyncPos(const Zone::UnitSyncPos& pos) {
   const bool turns = pos.HasModifer(UnitSyncModifer::Direction);

@@ -104,7 +104,7 @@ void LayerSpell::Update() {
   updateKeyFrames(interval);
 }
 
-// ---- Motion ---------------------------------------------------------------------------------------------------------
+// ---- Motion ----
 
 void LayerSpell::PreFaceTo(float x, float y) {
   if (x != X() || y != Y()) mDirection = CMath::GetDegree(X(), Y(), x, y);
@@ -207,7 +207,7 @@ void LayerSpell::updateFloatingZ() {
   }
 }
 
-// ---- Shape and effects ----------------------------------------------------------------------------------------------
+// ---- Shape and effects ----
 
 void LayerSpell::updateAOE(int32_t intervalMS) {
   const bool is_long = Info->GrowsInLength();

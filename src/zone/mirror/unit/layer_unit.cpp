@@ -64,7 +64,7 @@ void LayerUnit::Disposing() {
   mPickEvent = nullptr;
 }
 
-// ---- The tick -------------------------------------------------------------------------------------------------------
+// ---- The tick ----
 
 void LayerUnit::UpdateAI() {
   updateSkillAction(Parent().CurrentIntervalMS());
@@ -81,7 +81,7 @@ void LayerUnit::Update() {
   UpdateState(nullptr);
 }
 
-// ---- Position -------------------------------------------------------------------------------------------------------
+// ---- Position ----
 
 void LayerUnit::ForceSyncPos(const Vector3& pos) {
   mPos = pos;
@@ -153,7 +153,7 @@ bool LayerUnit::IsZeroGravityFly() {
   return flight && flight->IsStarted();
 }
 
-// ---- State ----------------------------------------------------------------------------------------------------------
+// ---- State ----
 
 // A unit that has stopped in the simulation goes on walking here until it has caught up.
 void LayerUnit::SyncState(const Zone::UnitSyncPos& pos) {

@@ -119,7 +119,7 @@ void LayerUnit::DoComponentFieldChange(const Zone::ComponentFieldChangeEvent& e)
   Components.SyncComponentFields(e.ComponentTag, *e.Fields, true, true);
 }
 
-// ---- Buffs and auras ------------------------------------------------------------------------------------------------
+// ---- Buffs and auras ----
 
 void LayerUnit::TryAddBuff(const Zone::ClientStruct::UnitBuffStatus& buff) {
   const auto data = IsDisposed() ? nullptr : Templates().GetBuff(buff.BuffTemplateID);

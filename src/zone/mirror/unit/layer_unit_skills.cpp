@@ -5,7 +5,7 @@
 // A unit's list of skills, their clocks, and the launch that is being played.
 namespace QuarnCore::Game3D::Slave {
 
-// ---- The list -------------------------------------------------------------------------------------------------------
+// ---- The list ----
 
 void LayerUnit::ResetSkills() {
   const auto find = [&](const Ref<Zone::LaunchSkill>& named) {
@@ -63,7 +63,7 @@ float LayerUnit::GetSkillAttackRange(const Zone::SkillTemplate& skill) const {
   return IsAttackRangeIncludeBodySize ? skill.AttackRange + mBodyHitSize : skill.AttackRange;
 }
 
-// ---- The clocks -----------------------------------------------------------------------------------------------------
+// ---- The clocks ----
 
 void LayerUnit::UpdateSkills(int32_t intervalMS) {
   for (const Ref<SkillState>& state : mSkillStatus.Skills()) state->Update(intervalMS);
@@ -104,7 +104,7 @@ void LayerUnit::DoUnitChantSkillEvent(const Ref<Zone::UnitChantSkillEvent>& e) {
   if (const auto state = GetSkillState(e->skill_id)) OnChantSkill(*this, state, e);
 }
 
-// ---- A launch -------------------------------------------------------------------------------------------------------
+// ---- A launch ----
 
 void LayerUnit::DoLaunchSkill(const Ref<Zone::UnitLaunchSkillEvent>& me) {
   Ref<SkillState> state = GetSkillState(me->skill_id);

@@ -84,7 +84,7 @@ TEST_F(InventoryTest, EquipmentGivesItsBuffsWhileItIsCarried) {
   EXPECT_TRUE(unit.IsVisible());
 }
 
-// ---- What scripts do when they are told of a change
+// ---- What scripts do when they are told of a change ----
 
 constexpr int32_t kBerry = 1, kMeal = 2, kRing = 3, kBottle = 4;  // items
 constexpr int32_t kWorn = 1;                                      // the buff of the ring, and of the bottle

@@ -55,7 +55,7 @@ class StandingBuffsTest : public ZoneTest {
   }
   void Play(const Overlap& row, Onlooker& client);
 
-  // ---- What should stand, the newest last
+  // ---- What should stand, the newest last ----
 
   struct Standing {
     int32_t buff;
@@ -83,7 +83,7 @@ class StandingBuffsTest : public ZoneTest {
            skills;
   }
 
-  // ---- What does, in the zone or at its client
+  // ---- What does, in the zone or at its client ----
 
   static std::string Tell(float body, float hit, bool stunned, bool visible, bool invincible, bool silent) {
     return FormatText("{0} {1}{2}{3}{4}{5}: ", body, hit, stunned ? " stunned" : "", visible ? "" : " hidden",

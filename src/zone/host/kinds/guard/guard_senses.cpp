@@ -11,7 +11,7 @@
 // How a guard learns of enemies, and makes room for its neighbours.
 namespace QuarnCore::Game3D::Host {
 
-// ---- Sight
+// ---- Sight ----
 
 std::unique_ptr<ViewTrigger> InstanceGuard::CreateViewTrigger(InstanceZone& zone) {
   const float range = Info()->GuardRange;
@@ -78,7 +78,7 @@ void InstanceGuard::OnObjectEnterView(ViewTrigger&, InstanceUnit& unit) {
   onAddHateGroup(unit);
 }
 
-// ---- Threat
+// ---- Threat ----
 
 bool InstanceGuard::onAddHateLook(InstanceUnit& enemy) {
   if (!OnEnemyAdded(*this, enemy)) return false;
@@ -117,7 +117,7 @@ bool InstanceGuard::HearsAlarm(const InstanceGuard& alarmed, const InstanceUnit&
          Collider::Intersects(*this, enemy, reach) && pursuit_.MayAttack(enemy, AttackReason::Look);
 }
 
-// ---- Bodies
+// ---- Bodies ----
 
 void InstanceGuard::onMoveBlockWithObject(InstanceUnit& other) {
   if (!pursuit_.StrikeFromHere()) FollowAndAttack(&other, AttackReason::MoveBlocked);

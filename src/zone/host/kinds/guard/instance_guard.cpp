@@ -42,7 +42,7 @@ void InstanceGuard::onAdded() {
   SetOrginPosition(Position());
 }
 
-// ---- The step
+// ---- The step ----
 
 void InstanceGuard::onUpdateAI() {
   updateBlockMap();
@@ -144,7 +144,7 @@ void InstanceGuard::onUpdateRecover() {
   if (!pursuit_.Tracing()) InstanceUnit::onUpdateRecover();
 }
 
-// ---- Decisions
+// ---- Decisions ----
 
 void InstanceGuard::DoSomething() {
   const InstanceUnit* const target = States().CurrentIs(StateKind::Skill) ? pursuit_.Target() : nullptr;
@@ -185,7 +185,7 @@ void InstanceGuard::OnResetAI() {
   DoSomething();
 }
 
-// ---- Orders
+// ---- Orders ----
 
 bool InstanceGuard::FollowAndAttack(InstanceUnit* target, AttackReason reason) {
   if (!pursuit_.Admit(target, reason)) {
@@ -263,7 +263,7 @@ void InstanceGuard::FollowAndAttack(const Ref<IZoneUnit>& target, AttackReason r
   FollowAndAttack(enemy, reason);
 }
 
-// ---- The end
+// ---- The end ----
 
 void InstanceGuard::ForgetOrders() {
   mRunningPath = nullptr;

@@ -31,7 +31,8 @@ class InstanceGuard : public InstanceUnit, public IGuardUnit, public virtual IZo
   // Its step decides this anew.
   virtual void SetEnableView(bool enable);
 
-  // ---- Orders. One to walk a path or to escort forgets the one before and all enemies, and the guard looks around.
+  // ---- Orders ----
+  // One to walk a path or to escort forgets the one before and all enemies, and the guard looks around.
 
   void SetOrginPosition(const Vector3& pos) override { mOrginPosition = pos; }
   void SetOrginPosition(float x, float y, float z) final { SetOrginPosition(Vector3(x, y, z)); }
@@ -55,7 +56,7 @@ class InstanceGuard : public InstanceUnit, public IGuardUnit, public virtual IZo
   virtual void guard();
   virtual void OnBackToOrgin() {}
 
-  // ---- The phases of its step
+  // ---- The phases of its step ----
 
   virtual void updateBlockMap();
   virtual void updateTracingTarget();
@@ -65,7 +66,7 @@ class InstanceGuard : public InstanceUnit, public IGuardUnit, public virtual IZo
   virtual void updateHate() { Hate().Update(); }
   virtual void updateView();
 
-  // ---- Enemies and neighbours (guard_senses.cpp)
+  // ---- Enemies and neighbours (guard_senses.cpp) ----
 
   virtual std::unique_ptr<ViewTrigger> CreateViewTrigger(InstanceZone& zone);
   virtual void onUnitActivated();

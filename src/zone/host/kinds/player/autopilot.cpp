@@ -45,7 +45,7 @@ bool Autopilot::OnlyMoves() const {
   return mAttackTo && !mAttackTo->IsAttack() && player_.MoveSpeedSEC() != 0;
 }
 
-// ---- Orders
+// ---- Orders ----
 
 void Autopilot::AttackTo(const Vector3& pos, bool attack) {
   if (!attack) player_.cleanFocus();
@@ -83,7 +83,7 @@ void Autopilot::ForgetOrders() {
   StopFollowing();
 }
 
-// ---- The step
+// ---- The step ----
 
 void Autopilot::updateGuard() {
   if (mFocusTarget && !mFocusTarget->IsActive()) mFocusTarget = nullptr;
@@ -113,7 +113,7 @@ void Autopilot::SteerSkillAtFocus() {
   }
 }
 
-// ---- What it can't get
+// ---- What it can't get ----
 
 // Whoever was beyond a river may have come over since the last search.
 bool Autopilot::HasNoWay(const StateFollow& walk) const {
@@ -137,7 +137,7 @@ void Autopilot::StrikeBesideLoot() {
   player_.doFocusAttack(*enemy, CastTarget::Enemy);
 }
 
-// ---- Taking a focus
+// ---- Taking a focus ----
 
 void Autopilot::doCheckGuard() {
   if (InstanceItem* const item = player_.findGuardPickItem()) {
@@ -188,7 +188,7 @@ StateFollowAndPickItem* Autopilot::doFocusPickItem(InstanceItem& item) {
   return mFocusPickItem.get();
 }
 
-// ---- The decision
+// ---- The decision ----
 
 void Autopilot::DoGuardSomething() {
   if (player_.TryCheckFollowTarget() || player_.TryCheckPickItem() || player_.TryCheckFocusTarget()) return;

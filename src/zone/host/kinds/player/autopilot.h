@@ -23,7 +23,7 @@ class Autopilot {
   // None without a focus.
   InstanceUnit* FocusedUnit() const;
 
-  // ---- Orders
+  // ---- Orders ----
 
   // Without `attack` it takes no focus until it is there.
   void AttackTo(const Vector3& pos, bool attack);

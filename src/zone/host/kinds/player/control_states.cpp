@@ -54,7 +54,7 @@ bool IStateControllable::IsCurrent() const {
   return unit.States().CurrentState() == this;
 }
 
-// ---- By reports
+// ---- By reports ----
 
 void StatePlayerUpdateMove::OnControlAction(const Zone::ObjectAction& action) {
   if (const auto* report = ActionAs<Zone::UnitUpdatePosAction>(action)) {
@@ -72,7 +72,7 @@ void StatePlayerUpdateMove::onUpdate() {
   unit.SetActionStatus(MoveOrIdle(!IsIdle()));
 }
 
-// ---- By the joystick
+// ---- By the joystick ----
 
 void StatePlayerControlMove::OnControlAction(const Zone::ObjectAction& act) {
   if (const auto* axis = ActionAs<Zone::UnitAxisAction>(act)) {
@@ -105,7 +105,7 @@ bool StatePlayerControlMove::Steer() {
   return true;
 }
 
-// ---- Jumps
+// ---- Jumps ----
 
 void StateControlJump::OnControlAction(const Zone::ObjectAction& act) {
   if (const auto* axis = ActionAs<Zone::UnitAxisAction>(act)) {
@@ -136,7 +136,7 @@ void StateControlJump::onUpdate() {
   if (!falldown || falldown->IsEnd()) unit.DoSomething();
 }
 
-// ---- The client's own moves
+// ---- The client's own moves ----
 
 void StatePlayerCustomAction::OnControlAction(const Zone::ObjectAction& act) {
   const auto* custom = ActionAs<Zone::UnitClientCustomMoveAction>(act);

@@ -41,7 +41,7 @@ bool InstancePlayer::IntersectObj() const {
   return !Parent().CFG().PLAYER_NONE_TOUCH && InstanceUnit::IntersectObj();
 }
 
-// ---- The step
+// ---- The step ----
 
 void InstancePlayer::onAdded() {
   InstanceUnit::onAdded();
@@ -67,7 +67,7 @@ void InstancePlayer::updatePhysical() {
   if (ready_) InstanceUnit::updatePhysical();
 }
 
-// ---- Decisions
+// ---- Decisions ----
 
 Ref<State> InstancePlayer::SteeredState() const {
   if (IsMovedByClient()) return controls_->UpdateMove;
@@ -137,7 +137,7 @@ bool InstancePlayer::TryCheckFocusTarget() {
   return autopilot_->TryCheckFocusTarget();
 }
 
-// ---- The client
+// ---- The client ----
 
 Ref<Zone::LockActorEvent> InstancePlayer::GenLockActorEvent(const Text& displayName, float inRange, float outRange,
                                                             int32_t updateIntervalMS) {
@@ -164,7 +164,7 @@ void InstancePlayer::OnReconnected(const Host::AddUnit&) {
   for (IStateControllable* state : controls_->All()) state->OnReconnected();
 }
 
-// ---- The end
+// ---- The end ----
 
 void InstancePlayer::Disposing() {
   autopilot_->StopFollowing();

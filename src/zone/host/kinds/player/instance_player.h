@@ -51,7 +51,7 @@ class InstancePlayer : public InstanceUnit, public virtual IZonePlayer {
   bool IntersectObj() const override;
   void DoSomething() override;
 
-  // ---- For whoever connects it to a client
+  // ---- For whoever connects it to a client ----
 
   // What hands the unit to its client.
   virtual Ref<Zone::LockActorEvent> GenLockActorEvent(const Text& displayName, float inRange, float outRange,
@@ -61,7 +61,7 @@ class InstancePlayer : public InstanceUnit, public virtual IZonePlayer {
   virtual void OnDisconnected() { ready_ = false; }
   virtual Ref<Object> GetLastZoneSaveData() { return nullptr; }
 
-  // ---- Its open quests (player_quests.cpp). Lookups and changes give none for a quest that is not open.
+  // ---- Its open quests (player_quests.cpp). Lookups and changes give none for a quest that is not open. ----
 
   virtual void InitQuestData(const ArrayList<Ref<Data::QuestData>>& quests);
   Ref<Data::QuestData> GetQuest(const Text& quest) const override;
@@ -83,7 +83,7 @@ class InstancePlayer : public InstanceUnit, public virtual IZonePlayer {
  protected:
   friend class Autopilot;
 
-  // ---- What it does without being steered, for a kind to replace
+  // ---- What it does without being steered, for a kind to replace ----
 
   // In each step, before and after its skill.
   virtual void updateGuard();
@@ -107,7 +107,7 @@ class InstancePlayer : public InstanceUnit, public virtual IZonePlayer {
   virtual bool onFocusTargetNoWay() { return false; }
   virtual bool onFollowTargetNoWay() { return false; }
 
-  // ---- Actions (player_actions.cpp)
+  // ---- Actions (player_actions.cpp) ----
 
   void onAction(const Ref<Zone::ObjectAction>& act) override;
   // None for a request that it does not know.

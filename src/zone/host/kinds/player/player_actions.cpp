@@ -48,7 +48,7 @@ void InstancePlayer::onAction(const Ref<Zone::ObjectAction>& act) {
            &Self::doChat, &Self::doSetSyncMode, &Self::SyncComponent);
 }
 
-// ---- Requests
+// ---- Requests ----
 
 Ref<Zone::ActorResponse> InstancePlayer::onRequest(const Ref<Zone::ActorRequest>& request) {
   if (const auto launch = As<Zone::UnitLaunchSkillRequest>(request)) {
@@ -85,7 +85,7 @@ Ref<Zone::UnitGetStatisticResponse> InstancePlayer::doGetStatisticRequest(
   return response;
 }
 
-// ---- Moves
+// ---- Moves ----
 
 bool InstancePlayer::AcceptsReport(const Zone::UnitUpdatePosAction& report) const {
   const State* const next = States().NextState();
@@ -156,7 +156,7 @@ void InstancePlayer::doUnitSetSubStateAction(const Zone::UnitSetSubStateAction& 
   SetActionSubState(act.UnitSubState, true);
 }
 
-// ---- Items and buffs
+// ---- Items and buffs ----
 
 void InstancePlayer::doUseItem(const Zone::UnitUseItemAction& act) {
   Inventory().UseInventoryItem(act.Index, act.Count);
@@ -183,7 +183,7 @@ void InstancePlayer::doCancelBuff(const Zone::UnitCancelBuffAction& act) {
   if (buff && buff->Data()->IsCancelBySelf) Buffs().RemoveBuff(act.BuffID, BuffState::EndResult_ByClientRemoved);
 }
 
-// ---- Guard mode
+// ---- Guard mode ----
 
 void InstancePlayer::doGuard(const Zone::UnitGuardAction& act) {
   if (act.guard() == mIsGuard) return;
@@ -216,7 +216,7 @@ void InstancePlayer::doFocusTarget(const Zone::UnitFocuseTargetAction& act) {
   if (mIsGuard) autopilot_->Focus(Parent().Objects().GetObject(act.targetUnitID));
 }
 
-// ---- The rest
+// ---- The rest ----
 
 void InstancePlayer::doReady(const Zone::UnitReadyAction& act) {
   Parent().queueTask([id = ID(), info = act.info](InstanceZone& zone) {

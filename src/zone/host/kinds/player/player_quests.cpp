@@ -23,7 +23,7 @@ Text InstancePlayer::GetQuestStatus(const Text& quest, const Text& key) const {
   return data && key ? data->Attributes.Get(*key) : Text();
 }
 
-// ---- Requests to the quest system
+// ---- Requests to the quest system ----
 
 void InstancePlayer::DoAcceptQuest(const Text& quest, const Text& args) {
   Parent().Quests().doAcceptQuest(*this, quest, args);
@@ -41,7 +41,7 @@ void InstancePlayer::DoUpdateQuestStatus(const Text& quest, const Text& key, con
   Parent().Quests().doUpdateQuestStatus(*this, quest, key, value);
 }
 
-// ---- What it has confirmed
+// ---- What it has confirmed ----
 
 Ref<Data::QuestData> InstancePlayer::doQuestAccepted(const Text& quest) {
   if (!quest || quest->empty()) return nullptr;

@@ -38,7 +38,7 @@ void StateSkill::StopMoves() {
   if (const auto dash = std::exchange(start_move, nullptr)) dash->Stop();
 }
 
-// ---- Charging and jumping at the target
+// ---- Charging and jumping at the target ----
 
 std::optional<Vector3> StateSkill::getTargetPos(const Action& action) const {
   const InstanceUnit* const target = OtherTarget();
@@ -94,7 +94,7 @@ void StateSkill::startJumpToTarget(const Action& action) {
   unit.StartJump(action.JumpToTargetHeightZ);
 }
 
-// ---- Dashes, and the player's steering
+// ---- Dashes, and the player's steering ----
 
 void StateSkill::doMove() {
   if (start_move) {

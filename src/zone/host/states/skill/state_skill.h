@@ -60,7 +60,7 @@ class StateSkill : public State {
   // Ends it, for that state or else for the unit's decision.
   void block(Ref<State> newState);
 
-  // ---- The player's input while the zone steers it; no axis stops the move
+  // ---- The player's input while the zone steers it; no axis stops the move ----
 
   void controlMoveTo(float x, float y);
   void controlMoveTo(const Zone::UnitAxisAction* axis);

@@ -79,7 +79,7 @@ Ref<Array<Zone::ClientStruct::UnitAuraStatus>> UnitAuras::GetCurrentAuraStatus()
   return all;
 }
 
-// ---- Those in which it stands
+// ---- Those in which it stands ----
 
 void UnitAuras::Enter(const Ref<const AuraState>& aura) {
   InstanceUnit& giver = aura->Owner();

@@ -18,7 +18,7 @@ void UnitBuffs::updateBuffs() {
   }
 }
 
-// ---- Adding
+// ---- Adding ----
 
 bool UnitBuffs::AddBuff(const Zone::LaunchBuff& launch, InstanceUnit& sender, int32_t fromSkillID, bool ofDeath) {
   return CUtils::RandomPercent(unit_.RandomN(), launch.LaunchPercent) &&
@@ -94,7 +94,7 @@ bool UnitBuffs::TryRemoveExclusiveBuff(const Host::AddBuff& add) {
   return true;
 }
 
-// ---- Removing
+// ---- Removing ----
 
 void UnitBuffs::End(BuffState& buff, std::string_view reason, bool replaced) {
   const Ref<BuffState> held = buff.shared_from_this();
@@ -127,7 +127,7 @@ void UnitBuffs::ClearBuffs(std::string_view reason, bool ofDeathOnly) {
   }
 }
 
-// ---- Reading
+// ---- Reading ----
 
 BuffState* UnitBuffs::GetChangeSkillBuff() const {
   BuffState* newest = nullptr;

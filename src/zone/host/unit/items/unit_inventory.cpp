@@ -37,7 +37,7 @@ Ref<Array<Zone::ClientStruct::UnitItemStatus>> UnitInventory::GetCurrentItemStat
   return all;
 }
 
-// ---- Adding
+// ---- Adding ----
 
 int32_t UnitInventory::AllowedCount(const Ref<ItemTemplate>& item, int32_t count) const {
   if (!item || count <= 0 || unit_.IsDisposed()) return 0;
@@ -84,7 +84,7 @@ bool UnitInventory::doGotInstanceItem(InstanceItem& item) {
   return true;
 }
 
-// ---- Dropping
+// ---- Dropping ----
 
 int32_t UnitInventory::DropInventoryItemByIndex(int32_t index, int32_t count) {
   InventorySlot* const slot = SlotAt(index);
@@ -104,7 +104,7 @@ void UnitInventory::clearItemSlots() {
   mCoolDownItems.Clear();
 }
 
-// ---- Using
+// ---- Using ----
 
 int32_t UnitInventory::UseInventoryItem(int32_t index, int32_t count) {
   InventorySlot* const slot = SlotAt(index);

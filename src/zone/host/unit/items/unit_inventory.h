@@ -16,19 +16,19 @@ class UnitInventory {
 
   Ref<Array<Zone::ClientStruct::UnitItemStatus>> GetCurrentItemStatus() const;
 
-  // ---- Adding, within the template's limits of holding
+  // ---- Adding, within the template's limits of holding ----
 
   int32_t AddItemToInventory(const Ref<ItemTemplate>& item, int32_t index, int32_t count);
   int32_t AddItemToInventory(int32_t itemTemplateID, int32_t index, int32_t count);
   // Whether the unit took the ground item: as money, by using it, or into a slot.
   bool doGotInstanceItem(InstanceItem& item);
 
-  // ---- Dropping
+  // ---- Dropping ----
 
   int32_t DropInventoryItemByIndex(int32_t index, int32_t count);
   int32_t ClearInventoryItemByIndex(int32_t index) { return DropInventoryItemByIndex(index, INT32_MAX); }
 
-  // ---- Using
+  // ---- Using ----
 
   // The number used, or accepted for a use that takes time.
   int32_t UseInventoryItem(int32_t index, int32_t count);

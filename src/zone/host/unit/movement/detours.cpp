@@ -22,7 +22,7 @@ float DirectionTo(const InstanceZonePosition& from, const InstanceZonePosition& 
   return Geometry::VectorHelper::GetDegree(from.X(), from.Y(), to.X(), to.Y());
 }
 
-// ---- Around bodies
+// ---- Around bodies ----
 
 namespace {
 
@@ -126,7 +126,7 @@ MoveBlockResult MoveTurnPosObject::move(bool land) {
   return step;
 }
 
-// ---- Along an edge
+// ---- Along an edge ----
 
 void MoveTurnPosMapBlock::Start(Vector2 target) {
   using Geometry::VectorHelper::GetDirection;

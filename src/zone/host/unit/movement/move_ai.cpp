@@ -49,7 +49,7 @@ MoveAI::MoveAI(InstanceUnit& unit, bool overrideActionStatus, int32_t holdTimeMS
       hold_time(holdTimeMS < 0 ? zone_.CFG().AI_MOVE_AI_HOLD_TIME_MS : holdTimeMS),
       mOverrideActionStatus(overrideActionStatus) {}
 
-// ---- Orders
+// ---- Orders ----
 
 MoveTarget MoveAI::PointAt(Vector3 pos) const {
   const VoxelLayer* const layer = zone_.Terrain().Terrain3D().GetVoxelLayerByPos(pos);
@@ -104,7 +104,7 @@ bool MoveAI::IsCovered(const Vector3& pos, const MoveBlockResult& step, float ro
   return step.HasFlag(MOVE_RESULT_BLOCK_OBJ) && (covers(&unit) || covers(step.touched));
 }
 
-// ---- The step
+// ---- The step ----
 
 MoveBlockResult MoveAI::Update() {
   status_ = UnitActionStatus::Idle;

@@ -30,7 +30,7 @@ void UnitMovement::ReleaseReferences() {
   mZeroGravityFly = nullptr;
 }
 
-// ---- What all moves share
+// ---- What all moves share ----
 
 UnitMovement::Spot UnitMovement::Here() const {
   return {unit_.Position(), unit_.CurrentLayer()};
@@ -60,7 +60,7 @@ float UnitMovement::AngleTo(const InstanceZonePosition& other) const {
   return CMath::GetDirection(unit_.Position(), other.Position());
 }
 
-// ---- Through the air
+// ---- Through the air ----
 
 bool UnitMovement::FlyBy(Vector2 offset) {
   const Spot start = Here();
@@ -103,7 +103,7 @@ bool UnitMovement::StartJumpState(std::optional<float> speedZ, std::optional<flo
   return StartJumpState(unit_.Direction(), unit_.MoveSpeedSEC(), speedZ, gravity);
 }
 
-// ---- Being carried along
+// ---- Being carried along ----
 
 Ref<HitMoveSpeed> UnitMovement::StartHitMove(const HitMoveSpeed::Course& course) {
   if (mCurrentStartMove) mCurrentStartMove->Stop();
@@ -124,7 +124,7 @@ bool UnitMovement::IsDamageFallingDown() const {
   return damage && damage->IsFallingDown();
 }
 
-// ---- Flight
+// ---- Flight ----
 
 ZeroGravityFlyComponent* UnitMovement::ZeroGravityFly() const {
   if (!unit_.HasComponents()) return nullptr;

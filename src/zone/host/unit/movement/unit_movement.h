@@ -15,7 +15,7 @@ class UnitMovement {
  public:
   explicit UnitMovement(InstanceUnit& unit) : unit_(unit) {}
 
-  // ---- Walks, which walls and other bodies block; it slides along what it does not meet head-on (walks.cpp)
+  // ---- Walks, which walls and other bodies block; it slides along what it does not meet head-on (walks.cpp) ----
 
   MoveBlockResult MoveBlock(Vector2 offset, bool land);
   MoveBlockResult MoveBlockTo(float angle, float speed, int32_t intervalMS, bool land);
@@ -26,7 +26,7 @@ class UnitMovement {
   // Puts it beside the body that blocks that step; false when there is no place.
   bool TryMoveToObjectBorder(const InstanceZonePosition& touched, Vector2 offset);
 
-  // ---- Moves that push lighter units, which push others in turn (pushes.cpp)
+  // ---- Moves that push lighter units, which push others in turn (pushes.cpp) ----
 
   MoveImpactResult MoveImpactDistance(float angle, float distance, bool land);
   MoveImpactResult MoveImpact(float angle, float speed, int32_t intervalMS, bool land);
@@ -35,7 +35,7 @@ class UnitMovement {
   bool ElasticOtherObject(InstanceUnit& other);
   bool ElasticOtherObjects();
 
-  // ---- Straight moves in no time (dashes.cpp)
+  // ---- Straight moves in no time (dashes.cpp) ----
 
   // True when the terrain let it through.
   bool MoveLinearMap(float distance, float angle);
@@ -45,7 +45,8 @@ class UnitMovement {
   // False when its target is missing or too far.
   bool MoveBlink(const Zone::BlinkMove& blink, const std::optional<Vector3>& targetPos, const InstanceUnit* targetUnit);
 
-  // ---- Through the air, past other units. What is not given is the template's jump speed, and the zone's gravity.
+  // ---- Through the air, past other units ----
+  // What is not given is the template's jump speed, and the zone's gravity.
 
   // True when it was blocked; the second also when it has arrived.
   bool MoveAirTo(float direction, float speed, int32_t intervalMS);
@@ -59,7 +60,7 @@ class UnitMovement {
   bool IsPhysicalMove() const { return mCurrentStartMove && !mCurrentStartMove->IsEnd(); }
   bool IsDamageFallingDown() const;
 
-  // ---- Flight
+  // ---- Flight ----
 
   // None unless the unit has the component.
   ZeroGravityFlyComponent* ZeroGravityFly() const;

@@ -18,7 +18,7 @@ void SkillCaster::ReleaseReferences() {
   lastLaunchSkillTarget = nullptr;
 }
 
-// ---- Launching
+// ---- Launching ----
 
 StateSkill* SkillCaster::launchSkill(SkillState* skill, const LaunchSkillParam& given) {
   if (!skill || unit_.IsDead()) return nullptr;
@@ -142,7 +142,7 @@ bool SkillCaster::StartAdjustLaunchSkill(const SkillTemplate& skill, const Insta
   return unit_.changeState(move);
 }
 
-// ---- Reach
+// ---- Reach ----
 
 float SkillCaster::GetSkillAttackRange(float range) const {
   return unit_.Parent().CFG().OBJECT_ATTACK_RANGE_INCLUDE_BODYSIZE ? range + unit_.BodyBlockSize() : range;

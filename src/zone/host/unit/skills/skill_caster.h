@@ -28,7 +28,7 @@ class SkillCaster {
                               std::function<bool(StateMove&)> onEnd);
   const Ref<InstanceUnit>& LastTarget() const { return lastLaunchSkillTarget; }
 
-  // ---- Reach
+  // ---- Reach ----
 
   float GetSkillAttackRange(float range) const;
   float GetSkillAttackRange(const SkillTemplate& skill) const { return GetSkillAttackRange(skill.AttackRange); }

@@ -47,7 +47,7 @@ bool SkillState::checkTargetRange(const InstanceUnit* target, bool single) const
   return !data_->AttackMustBeInRange || Collider::Cylinder_Touch_HitBody(*target, Owner().Caster().ReachOf(*data_));
 }
 
-// ---- The cooldown
+// ---- The cooldown ----
 
 void SkillState::Update(int32_t intervalMS) {
   if (IsPauseOnDeactive()) return;
@@ -88,7 +88,7 @@ void SkillState::SetPassTime(int32_t timeMS) {
   if (pass_time < total_cd_time) is_cd = true;
 }
 
-// ---- The actions
+// ---- The actions ----
 
 void SkillState::SetFastActionRate(float rate) {
   action_speed = std::max(0.0f, data_->ActionSpeedRate + rate + Owner().SkillActionSpeedRate());

@@ -57,7 +57,7 @@ class SkillState : public std::enable_shared_from_this<SkillState> {
   // Without a target, true unless the attack is on a `single` one.
   bool checkTargetRange(const InstanceUnit* target, bool single) const;
 
-  // ---- The cooldown
+  // ---- The cooldown ----
 
   bool IsCD() const { return is_cd; }
   int32_t PassTime() const { return pass_time; }
@@ -77,7 +77,7 @@ class SkillState : public std::enable_shared_from_this<SkillState> {
   int32_t GetDecreaseTotalTimeMS() const { return decrease_total_timems; }
   void SetDecreaseTotalTimeMS(int32_t timeMS) { decrease_total_timems = timeMS; }
 
-  // ---- The actions
+  // ---- The actions ----
 
   float ActionSpeed() const { return action_speed; }
   void SetFastActionRate(float rate);

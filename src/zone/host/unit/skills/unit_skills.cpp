@@ -29,7 +29,7 @@ void UnitSkills::updateSkills() {
   ForEachSkill([intervalMS = unit_.Parent().UpdateIntervalMS()](SkillState& skill) { skill.Update(intervalMS); });
 }
 
-// ---- Changing the list
+// ---- Changing the list ----
 
 Ref<SkillState> UnitSkills::Append(Ref<SkillTemplate> skill, Ref<Zone::LaunchSkill> launch, bool isDefault) {
   if (!unit_.OnTryAddSkill(unit_, skill) || !skill || GetSkillState(skill->ID)) return nullptr;
@@ -177,7 +177,7 @@ void UnitSkills::BuffActiveSkill(bool start, const Launches* listed, const Array
   }
 }
 
-// ---- Choosing
+// ---- Choosing ----
 
 SkillState* UnitSkills::getAvailableSkill(CastTarget expectTarget) const {
   for (const auto& skill : mSkillStatus) {
@@ -219,7 +219,7 @@ SkillState* UnitSkills::GetRandomLaunchableExpectSkill(const InstanceUnit& targe
   });
 }
 
-// ---- Cooldowns
+// ---- Cooldowns ----
 
 namespace {
 
@@ -288,7 +288,7 @@ void UnitSkills::StartSkillCD(int32_t skillID, int32_t totalMS) {
   if (SkillState* skill = GetSkillState(skillID)) skill->StartCD(totalMS);
 }
 
-// ---- For the client
+// ---- For the client ----
 
 Ref<Zone::PlayerSkillChangedEvent> UnitSkills::GetSkillEvent() const {
   auto evt = New<Zone::PlayerSkillChangedEvent>(unit_.ID());

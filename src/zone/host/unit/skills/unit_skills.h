@@ -29,7 +29,7 @@ class UnitSkills {
   SkillState* DefaultSkillState() const { return mDefaultSkill.get(); }
   Ref<SkillTemplate> DefaultSkill() const { return mDefaultSkill ? mDefaultSkill->Data() : nullptr; }
 
-  // ---- Changing the list. A skill that is vetoed, unknown or there already is left out.
+  // ---- Changing the list. A skill that is vetoed, unknown or there already is left out. ----
 
   void InitSkills(const Ref<SkillTemplate>& baseSkill, const ArrayList<Ref<SkillTemplate>>& skills);
   // Back to the template's, if the combat rules agree.
@@ -44,14 +44,14 @@ class UnitSkills {
   // The listed skills become active with `start`, and inactive without; all others that are not kept do the opposite.
   void BuffActiveSkill(bool start, const Launches* listed, const ArrayList<int32_t>* keeps);
 
-  // ---- Choosing
+  // ---- Choosing ----
 
   // The first for that kind of target that the unit launches by itself, and that is active and ready.
   SkillState* getAvailableSkill(CastTarget expectTarget) const;
   // Offers every skill once, backwards from a random one, until one is accepted; one draw, also without skills.
   SkillState* PickRandom(FunctionRef<bool(SkillState&)> accept) const;
 
-  // ---- Cooldowns
+  // ---- Cooldowns ----
 
   void ClearSkillCD(int32_t skillID);
   void ClearAllSkillCD();
@@ -62,7 +62,7 @@ class UnitSkills {
   void SetSkillPassTime(int32_t skillID, int32_t timeMS);
   void StartSkillCD(int32_t skillID, int32_t totalMS);
 
-  // ---- For the client
+  // ---- For the client ----
 
   Ref<Zone::PlayerSkillChangedEvent> GetSkillEvent() const;
   Ref<Array<Zone::ClientStruct::UnitSkillStatus>> GetCurrentSkillStatus() const;
