@@ -31,6 +31,7 @@ struct Kinds {
 using AllKinds = Kinds<Group, Shape, Image, Label, RichLabel, TextBox, Button, Bar, List>;
 constexpr std::string_view kKindNames[] = {"group",   "shape",  "image", "label", "richLabel",
                                            "textBox", "button", "bar",   "list"};
+static_assert(std::size(kKindNames) == std::size(AllKinds::kMakers));
 
 size_t KindNamed(std::string_view name) {
   const size_t kind = std::ranges::find(kKindNames, name) - kKindNames;
