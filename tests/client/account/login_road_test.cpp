@@ -200,16 +200,18 @@ class LoginRoadWalk : public LoginRoadTest {
     Calm();
     world.Run("rest()");
   }
+  // What has begun is asked, too: an answer on its way from the network's thread is neither awaited nor told.
   void Calm() {
-    const auto isCalm = [] {
+    const auto isCalm = [this] {
       const VQNetManage& net = VQNetManage::Instance();
-      return !IsBusy() && (net.IsConnectorUp() || !LoginRoad::Instance().Reconnecting());
+      return !IsBusy() && (net.IsConnectorUp() || !LoginRoad::Instance().Reconnecting()) &&
+             world.Eval("next(begun)") == "nil";
     };
     for (int frame = 0, calm = 0; frame < 20'000 && calm < 4; ++frame) {
       calm = isCalm() ? calm + 1 : 0;
       clock.AdvanceMS(1000);
       world.Step(1, 0.5f);
-      if (VQNetManage::Instance().server_connecting) usleep(200);
+      if (calm == 0) usleep(200);
     }
   }
 };
