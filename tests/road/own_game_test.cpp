@@ -1,6 +1,7 @@
 // The page for newcomers, followed to the letter: its files are written, its commands run, and they print what it says.
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <array>
 #include <filesystem>
@@ -8,11 +9,11 @@
 #include <sstream>
 
 #include "core/text/encoding.h"
+#include "core/text/text_arg.h"
 #include "core/text/text_utils.h"
 #include "engine/assets/texture.h"
 #include "io/files/cfiles.h"
 #include "servers/child_process.h"
-#include "servers/http_server.h"
 
 namespace Road {
 namespace {
@@ -93,14 +94,11 @@ struct Page {
   }
 };
 
-// With free ports in place of the page's own.
+// On a loopback address of this process's own, where the page's ports are free, and stay so while no server has them.
 Page ReadPage() {
-  std::string text = kPrelude + ReadAllText(OWN_GAME_PAGE) + kEpilogue;
-  const std::array<Support::HttpServer, 3> free;
-  const auto mark = [](size_t i) { return "<port " + std::to_string(i) + ">"; };
-  // Through marks, because a free port may hold the digits of one that is still to be replaced.
-  for (size_t i = 0; i < free.size(); ++i) text = ReplaceAll(text, "800" + std::to_string(i), mark(i));
-  for (size_t i = 0; i < free.size(); ++i) text = ReplaceAll(text, mark(i), std::to_string(free[i].Port()));
+  const int id = getpid();
+  const std::string address = QuarnCore::FormatText("127.{0}.{1}.{2}", id >> 16, id >> 8 & 255, id & 255);
+  const std::string text = ReplaceAll(kPrelude + ReadAllText(OWN_GAME_PAGE) + kEpilogue, "127.0.0.1", address);
   return Page(ReplaceAll(text, "/path/to/build/release", fs::path(PACK_GAME).parent_path().string()));
 }
 
