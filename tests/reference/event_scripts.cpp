@@ -20,13 +20,19 @@ namespace {
 // Runs as an event script, and keeps the names that such a script finds.
 constexpr const char* kNameCollector = R"lua(
 local found = {}
+local function parameters(f)
+  local names, info = {}, debug.getinfo(f, "u")
+  for i = 1, info.nparams do names[i] = debug.getlocal(f, i) end
+  if info.isvararg then names[#names + 1] = "..." end
+  return "(" .. table.concat(names, ", ") .. ")"
+end
 local function collect(prefix, names)
   for name, value in pairs(names) do
     local full = prefix .. name
     if type(value) == "table" then
       collect(full .. ".", value)
     else
-      found[#found + 1] = "- " .. full .. (type(value) == "function" and "(...)" or ": " .. type(value)) .. "\n"
+      found[#found + 1] = "- " .. full .. (type(value) == "function" and parameters(value) or ": " .. type(value)) .. "\n"
     end
   end
 end
@@ -94,7 +100,11 @@ std::string EventScripts() {
   Reflection::ReflectionUtil::RegistAssembly(Client::ClientTypes());
   std::string text =
       "\n## Event scripts\nThe script of a game event sees none of the above, but these, and what its manager's "
-      "configuration adds:\n\n" +
+      "configuration adds. What starts an event gives its number, and `Api.Task.Wait(id)` waits for its end: that "
+      "gives "
+      "whether it has succeeded, and its output. A script's output is what its `main` returns behind a `true`; one "
+      "that "
+      "returns `false` has failed.\n\n" +
       NamesOfScripts() +
       "\n## Compiled events\nAn event script starts one by `Api.DoSharpApi(\"Category\", \"Full.Name\", "
       "...)`; what stands in braces is one table of named values. Behind the colon stands the output.\n\n";
