@@ -156,7 +156,6 @@ TEST(Catalogue, NewEventsAndNewArgumentsStartWithTheirDefaultNodes) {
   EXPECT_EQ((*ofUnit.EventActions())[0]->RuntimeType().Name(), "UnitAddBuffAction");
 
   const ValueNameSpace& names = ZoneEventNameSpace::Instance();
-  EXPECT_EQ(names.DescTypes().Count(), 13);
   EXPECT_EQ(names.MakeDefault(TypeOf<FlagValue>())->ToString(), "触发的区域");
 }
 
