@@ -16,8 +16,8 @@ QUARN_DESCRIBE(TerrainData) {
   QUARN_FIELD(GridCellW);
   QUARN_FIELD(GridCellH);
   QUARN_FIELD(TerrainTextData, IO::WireAs::Nothing());
-  QUARN_FIELD(ResourceOffsetX);
-  QUARN_FIELD(ResourceOffsetY);
+  QUARN_FIELD(ResourceOffsetX, OnlyKeptAttribute());
+  QUARN_FIELD(ResourceOffsetY, OnlyKeptAttribute());
   QUARN_FIELD(TotalTop);
   QUARN_FIELD(TotalBottom);
 }
@@ -26,9 +26,9 @@ QUARN_DESCRIBE_STREAMED(VoxelInfo) {
   d.Class("QuarnCore.GameData.Zone.ZoneEditor.VoxelInfo", Base<Object>, IO::MessageTypeAttribute(0x4311), Mark::Data);
   QUARN_FIELD(VoxelXCount, OnlyKeptAttribute(), ReadOnlyAttribute());
   QUARN_FIELD(VoxelYCount, OnlyKeptAttribute(), ReadOnlyAttribute());
-  QUARN_FIELD(VoxelGridCellW, ReadOnlyAttribute());
-  QUARN_FIELD(VoxelGridCellH, ReadOnlyAttribute());
-  QUARN_FIELD(VoxelStepIntercept, ReadOnlyAttribute());
+  QUARN_FIELD(VoxelGridCellW, OnlyKeptAttribute(), ReadOnlyAttribute());
+  QUARN_FIELD(VoxelGridCellH, OnlyKeptAttribute(), ReadOnlyAttribute());
+  QUARN_FIELD(VoxelStepIntercept, OnlyKeptAttribute(), ReadOnlyAttribute());
   QUARN_FIELD(VoxelBoundingBox, OnlyKeptAttribute(), ReadOnlyAttribute(), IO::WireAs::Image());
 }
 

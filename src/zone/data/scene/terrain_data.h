@@ -13,8 +13,8 @@ struct TerrainData : Object {
   int32_t GridCellW = 1;  // cell width in world units
   int32_t GridCellH = 1;
   Text TerrainTextData;         // the grid in XML: see WriteMap
-  int32_t ResourceOffsetX = 0;  // offset of the scene resource, in cells
-  int32_t ResourceOffsetY = 0;
+  int32_t ResourceOffsetX = 0;  // only kept: offset of the scene resource, in cells
+  int32_t ResourceOffsetY = 0;  // only kept
   int32_t TotalTop = INT32_MAX;
   int32_t TotalBottom = INT32_MIN;
 
@@ -57,14 +57,14 @@ struct TerrainData : Object {
   mutable Ref<ZoneInfo> mZoneData;
 };
 
-// What the editor noted of the voxel world that a scene stands on.
+// What the editor noted of the voxel world that a scene stands on. It is only kept: the world's file says what holds.
 struct VoxelInfo : Object {
-  int32_t VoxelXCount = 0;  // only kept
-  int32_t VoxelYCount = 0;  // only kept
+  int32_t VoxelXCount = 0;
+  int32_t VoxelYCount = 0;
   float VoxelGridCellW = 0;
   float VoxelGridCellH = 0;
-  float VoxelStepIntercept = 1;            // step height a walker can climb
-  Geometry::BoundingBox VoxelBoundingBox;  // only kept
+  float VoxelStepIntercept = 1;  // step height a walker can climb
+  Geometry::BoundingBox VoxelBoundingBox;
 
   std::string ToString() const;
 
