@@ -1,6 +1,7 @@
 // Makes the game-data root that battles load out of sources that people write; content/README.md describes those.
 
 #include <algorithm>
+#include <array>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -40,6 +41,30 @@ using ZoneEditor::DataFolder;
 std::string PathBelowRoot(std::string name) {
   name.erase(0, name.find_first_not_of("/\\"));
   return std::filesystem::path(name).lexically_normal();
+}
+
+// Units of these kinds don't guard a place.
+bool IsGuard(UnitInfo::UnitType type) {
+  using enum UnitInfo::UnitType;
+  return std::ranges::count(
+             std::array{TYPE_PLAYER, TYPE_PET, TYPE_BUILDING, TYPE_MANUAL, TYPE_TRIGGER, TYPE_NEUTRALITY}, type) == 0;
+}
+
+// Why no battle could begin with it; empty when one can.
+std::string FlawOf(const Ref<ITemplateData>& data) {
+  if (const auto scene = As<ZoneEditor::SceneData>(data)) {
+    if (!scene->VoxelFileName) return "<SceneData> has no VoxelFileName";
+    if (scene->SpaceDiv < 2) return "<SceneData> needs a SpaceDiv of 2 or more";
+  }
+  if (const auto unit = As<UnitInfo>(data)) {
+    if (unit->UType == UnitInfo::UnitType::TYPE_SUMMON && unit->LifeTimeMS < 1) {
+      return "A unit that is summoned needs a LifeTimeMS, or it ends as it comes";
+    }
+    if (IsGuard(unit->UType) && unit->GuardRangeLimit > 0 && unit->GuardRange > unit->GuardRangeLimit) {
+      return FormatText("A GuardRange of {0} needs a GuardRangeLimit of as much, or of 0 for none", unit->GuardRange);
+    }
+  }
+  return "";
 }
 
 // Reads all sources, and only then writes.
@@ -163,16 +188,10 @@ class DataPacker {
     const auto data = ReadObject(source, element, folder->kind()).As<Ref<ITemplateData>>();
     if (!data || data->TemplateID() == 0)
       return mistakes_.Tell(place, "<" + std::string(element.name()) + "> has no ID");
+    if (const std::string flaw = FlawOf(data); !flaw.empty()) return mistakes_.Tell(place, flaw);
     const auto scene = As<ZoneEditor::SceneData>(data);
-    if (scene && !scene->VoxelFileName) {
-      return mistakes_.Tell(place, "<SceneData> has no VoxelFileName");  // nobody could enter it
-    }
     if (scene && !scene->Terrain) {
       return mistakes_.Tell(source.PlaceOf(element.child("Terrain")), "<Terrain> needs its XCount and YCount");
-    }
-    const auto unit = As<UnitInfo>(data);
-    if (unit && unit->UType == UnitInfo::UnitType::TYPE_SUMMON && unit->LifeTimeMS < 1) {
-      return mistakes_.Tell(place, "A unit that is summoned needs a LifeTimeMS, or it ends as it comes");
     }
     const Template read{folder, data, place};
     const auto [other, isNew] = places_.try_emplace({&folder->kind(), read.ID()}, place);

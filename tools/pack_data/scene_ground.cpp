@@ -54,11 +54,11 @@ SceneGround::SceneGround(const SourceDocument& source, const pugi::xml_node& ele
     : scene_(std::move(scene)) {
   const auto size = element.child("Terrain");
   size_place_ = source.PlaceOf(size ? size : element);
-  for (const char* kind : {"Units", "Points"}) {
+  for (const char* kind : {"Units", "Points", "Regions"}) {
     for (const pugi::xml_node list : element.children(kind)) {
       for (const pugi::xml_node object : list) {
         for (const pugi::xml_node name : object.children("Name")) {
-          places_[Xml::XmlUtil::GetXmlNodeText(name)] = source.PlaceOf(object);
+          places_[kind + Xml::XmlUtil::GetXmlNodeText(name)] = source.PlaceOf(object);
         }
       }
     }
@@ -78,18 +78,23 @@ void SceneGround::Check(const VoxelTerrain3D& terrain, float largestBody, Mistak
     Geometry::Vector3 stand = unit->Position();
     const VoxelCell* cell = terrain.FindCellByPos(Geometry::Vector2(stand));
     if (!cell) {
-      mistakes.Tell(places_.at(name), "The unit \"" + name + "\" is not on the terrain");
+      mistakes.Tell(places_.at("Units" + name), "The unit \"" + name + "\" is not on the terrain");
     } else if (const auto* layer = cell->GetLayerByObject(stand);
                stand.Z > unit->Z && !terrain.BuildConfig()->IsWalkableColor(layer->Color)) {
-      mistakes.Tell(places_.at(name), "The unit \"" + name + "\" is on a wall");
+      mistakes.Tell(places_.at("Units" + name), "The unit \"" + name + "\" is on a wall");
     }
+  }
+  for (const auto& region : *scene_->Regions) {
+    const std::string name = region->Name.value_or("");
+    if (terrain.GetVoxelLayerByPos(region->Position())) continue;
+    mistakes.Tell(places_.at("Regions" + name), "The region \"" + name + "\" is not on the terrain");
   }
   if (largestBody == 0) return;  // nobody walks
   const std::set<std::string> onWays = PointsOfWays(scene_);
   for (const auto& point : *scene_->Points) {
     const std::string name = point->Name.value_or("");
     if (!onWays.contains(name) || IsReached(terrain, *point, largestBody)) continue;
-    mistakes.Tell(places_.at(name),
+    mistakes.Tell(places_.at("Points" + name),
                   "The way point \"" + name + "\" is too far from the ground for any unit to reach it");
   }
 }

@@ -9,7 +9,7 @@
 #include "zone/data/scene/scene_data.h"
 
 // A scene and the lines of what lies on its terrain, which may be drawn in a later source. A battle moves units that
-// have no place to the next one, or lets others wait for them.
+// have no place to the next one, or lets others wait for them, and does not begin with a region that has none.
 class SceneGround {
  public:
   using Scene = QuarnCore::GameData::Zone::ZoneEditor::SceneData;
@@ -24,5 +24,5 @@ class SceneGround {
  private:
   QuarnCore::Ref<Scene> scene_;
   std::string size_place_;
-  std::map<std::string, std::string> places_;  // of the units and way points, by their names
+  std::map<std::string, std::string> places_;  // of its objects, by their kinds and names
 };
