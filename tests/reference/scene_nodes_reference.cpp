@@ -30,6 +30,10 @@ in [zone-data.md](zone-data.md).
 Three orders do something else than their names say: `ManualUnitMoveAction` goes straight and ends at a wall, and finds its
 way only within a `ManualUnitControlQueue`; `NpcSetGuardPosition` sends nobody there at once; `FlagOpenAction` switches a
 gate on, which shuts it, and `FlagCloseAction` opens it.
+
+The client shows nothing of `SendChatMessage`, `BubbleTalk`, `ShowMessageBox` and `ChangeBGMAction`, and runs no script for
+`RunClientScriptFileAction` and `RunScriptCodeAction`: these are for other hosts. Only a text with `guaji` in the last one
+reaches its scripts, as the event `Event.Battle.GuaJiState`.
 )";
 
 constexpr std::string_view kMembersIntroduction = R"(
