@@ -191,6 +191,8 @@ TEST_F(PackersTest, TellEachMistakeInTheDataWithItsPlaceAndKeepTheLastPack) {
       {"unit_event.xml", "<UnitName>Bat", "<UnitName>Rat",
        "event.xml:6: The scene has no UnitData with the name \"Bat\""},
       {"parts/event.xml", "AddBuffAction", "AddBufAction", "UnitAddBufAction\" names no class"},
+      {"parts/event.xml", "QuarnCore.GameData.Zone.ZoneEditor.EventTrigger.Unit", "${zone}.Unit",
+       "parts/event.xml:2: type=\"${zone}.UnitAddBuffAction\" needs a define"},
       {"parts/event.xml", "BuffAction\"/>", "BuffAction\"><BuffTemplateID>7</BuffTemplateID></element>",
        "parts/event.xml:2: There is no BuffTemplate with the ID 7"},
       {"hero.xml", "<templates>", "<templates><INCLUDE>parts/broken.xml</INCLUDE>",

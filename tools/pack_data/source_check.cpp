@@ -88,8 +88,11 @@ const Type* SourceCheck::NamedType(const pugi::xml_node& element, const char* at
   if (name.empty()) return &place;
   const Type* type = XmlSerializer::GetTypeFromAttribute(element, attribute, nullptr);
   if (type && Fits(place, *type)) return type;
+  const bool isUnresolved = name.find("${") != name.npos;
   Tell(element, std::string(attribute) + "=" + Quoted(name) +
-                    (type ? " does not fit " + Tag(element) + ", a " + place.FullName() : " names no class"));
+                    (type           ? " does not fit " + Tag(element) + ", a " + place.FullName()
+                     : isUnresolved ? " needs a define that is missing, or stands above the one that uses it"
+                                    : " names no class"));
   return nullptr;
 }
 
