@@ -101,10 +101,9 @@ std::string EventScripts() {
   std::string text =
       "\n## Event scripts\nThe script of a game event sees none of the above, but these, and what its manager's "
       "configuration adds. What starts an event gives its number, and `Api.Task.Wait(id)` waits for its end: that "
-      "gives "
-      "whether it has succeeded, and its output. A script's output is what its `main` returns behind a `true`; one "
-      "that "
-      "returns `false` has failed.\n\n" +
+      "gives whether it has succeeded, and its output. Without a number it waits for all that `Api.Task.AddEvent` "
+      "has started. A script's output is what its `main` returns behind a `true`; one that returns `false` has "
+      "failed.\n\n" +
       NamesOfScripts() +
       "\n## Compiled events\nAn event script starts one by `Api.DoSharpApi(\"Category\", \"Full.Name\", "
       "...)`; what stands in braces is one table of named values. Behind the colon stands the output.\n\n";
