@@ -60,7 +60,7 @@ void PavoUI::OnInit(Ref<Group> com) {
   pavoUIMode = PavoUIMode::DoNothing;
   SetNeedPool(false);
   CallView("OnInit", {Ref<PavoUI>(shared_from_this())});
-  if (needPool_) pool_->Give(com);
+  if (needPool_ && !com->Visible) pool_->Give(com);  // the view may have opened the window
   if (needPool_ && pavoUIType == PavoUIType::POP) {
     cacheObject = New<Group>();
     cacheObject->Name = com->Name + "cacheRoot";
@@ -73,6 +73,7 @@ void PavoUI::OnEnter(const Arguments& args) {
   try {
     if (isRemoveResource) ReloadResource();
     const Ref<Group> shown = inst;
+    if (state_ != PavoUIState::OPEN) stack_->Remove(shown);  // it exits just now
     if (pavoUIType == PavoUIType::POP && needPool_) shown->Home = cacheObject;
     state_ = PavoUIState::OPEN;
     WatchPopup();
@@ -97,7 +98,7 @@ void PavoUI::OnExit() {
   popupClosed_.erase(left.get());
   CallView("OnExit");
   if (!needPool_) return;
-  GiveBack(left);
+  if (!left->Visible) GiveBack(left);  // else it is shown again
   for (const Ref<Group>& instance : *stack_) {
     if (!instance->Visible) continue;  // its exit has closed this one
     inst = instance;

@@ -206,6 +206,23 @@ TEST_F(PooledPages, CloseWithEachInstance) {
   EXPECT_EQ(Notes("pages.CloseFUI()"), "tip.OnExit; tip.OnExit; tip.OnExit; tip.OnDestroy");
 }
 
+TEST_F(PooledPages, OpenThemselvesInTheirOwnCalls) {
+  world.Run(R"(pages.CloseFUI("tip")
+    local init = pooled.OnInit
+    pooled.OnInit = function(ui) pooled.OnInit = init init(ui) open("tip") open("tip") end
+    view("tip", pooled))");
+  world.TakeNotes();
+  EXPECT_EQ(Notes("open('tip')"), "tip.OnInit; tip.OnEnter; tip.OnEnter; tip.OnEnter");
+  EXPECT_EQ(Seen(), 3u);
+
+  world.Run(R"(pages.CloseFUI() pages.CloseFUI()
+    pooled.OnExit = function() pooled.OnExit = nil open("tip") pages.CloseFUI("tip") end
+    view("tip", pooled))");
+  world.TakeNotes();
+  EXPECT_EQ(Notes("pages.CloseFUI()"), "tip.OnExit; tip.OnEnter; tip.OnExit; tip.OnDestroy");
+  EXPECT_EQ(Seen(), 0u);
+}
+
 TEST_F(Pages, APopupStandsBesideItsTargetAndExitsAtAPressOutside) {
   world.Run(
       R"(tip = pages.OpenFUI("tip", "Main", PavoUIType.POP) tip.inst:SetSize(100, 100) pages.OpenFUI("tip", "Main", PavoUIType.POP))");
