@@ -22,6 +22,16 @@ bool IsSeen(const PavoUI& page) {
   return true;
 }
 
+// The page ends with it. One out of a pool is replaced by others.
+Ref<PavoUI::Group> ComponentOf(const PavoUI& page) {
+  return page.needPool() ? nullptr : page.inst;
+}
+
+bool LiesIn(const PavoUI& page, const PavoUI& outer) {
+  const auto component = ComponentOf(page);
+  return component && outer.inst && component != outer.inst && component->IsWithin(*outer.inst);
+}
+
 Ref<PavoUI> ClosedInsteadOf(const Ref<PavoUI>& page) {
   Ref<PavoUI> topmost = page;
   std::vector<Ref<PavoUI>> passed;  // root parents may form rings
@@ -45,7 +55,11 @@ PavoUIManager::~PavoUIManager() {
 
 Ref<PavoUI> PavoUIManager::CreateFUI(const std::string& pkg, const std::string& pageName, PavoUIType uitype,
                                      const PavoUI::Arguments& args) {
-  const Ref<PavoUI> known = GetUI(pkg);
+  Ref<PavoUI> known = GetUI(pkg);
+  if (const auto component = known ? ComponentOf(*known) : nullptr; component && component->IsDisposed()) {
+    Close(known);
+    known = GetUI(pkg);
+  }
   const Ref<PavoUI> page = known ? known : Create(pkg, pageName, uitype);
   if (IsListed(page) && (!known || page->needPool())) CheckUIMode(page);
   if (!IsListed(page)) return page;  // a view has closed it
@@ -127,8 +141,12 @@ Ref<PavoUI> PavoUIManager::Create(const std::string& pkg, const std::string& pag
 }
 
 void PavoUIManager::Close(const Ref<PavoUI>& page) {
+  const auto ends = [&] { return !IsOpen(*page) && IsListed(page); };  // else a view has opened it again, or closed it
   page->ExitEach();
-  if (IsOpen(*page) || !IsListed(page)) return;  // its view has opened it again, or closed it
+  for (const Ref<PavoUI>& other : GetAllUIs()) {
+    if (ends() && LiesIn(*other, *page)) Close(other);
+  }
+  if (!ends()) return;
   std::erase(allPages, page);
   page->OnDestroy();
   ScheduleCollection();

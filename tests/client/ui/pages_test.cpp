@@ -148,6 +148,27 @@ TEST_F(Pages, APageInsideAClosedOneIsNotCurrent) {
   EXPECT_EQ(Current(), "hero");
 }
 
+TEST_F(Pages, APageGoesWithItsComponentAndCanBeOpenedAgain) {
+  const std::string embed = "bag = open('bag') tip = pages.CreateFUI('tip', 'Main') bag.inst:Add(tip.inst) ";
+  const std::string opened = "bag.OnInit; bag.OnEnter; tip.OnInit; tip.OnEnter";
+  for (int times = 0; times < 2; ++times) {
+    EXPECT_EQ(Notes(embed), opened);
+    EXPECT_EQ(Current(), "tip");
+    EXPECT_EQ(Notes("pages.CloseFUI('bag')"), "bag.OnExit; tip.OnExit; tip.OnDestroy; bag.OnDestroy");
+  }
+  world.Run(embed + "view('tip', {OnExit = function() open('bag') end})");
+  world.TakeNotes();
+  EXPECT_EQ(Notes("pages.CloseFUI('bag')"), "bag.OnExit; tip.OnExit; bag.OnEnter; tip.OnDestroy");
+  world.Run("view('tip') pages.CloseFUI('bag')");
+
+  world.Run("row = open('hero').inst tip = open('tip') row:Add(tip.inst) row:Dispose()");
+  EXPECT_EQ(Current(), "none");
+  world.TakeNotes();
+  EXPECT_EQ(Notes("open('tip')"), "tip.OnExit; tip.OnDestroy; tip.OnInit; tip.OnEnter");
+  EXPECT_EQ(Current(), "tip");
+  EXPECT_EQ(world.TakeFailures(), Texts{});
+}
+
 // Its view shows one more instance each time it is opened.
 class PooledPages : public Pages {
  protected:
