@@ -27,6 +27,7 @@ class PageOrder : public testing::Test {
     Call call = OnInit;
     Deed deed = OpenA;
     bool isDue = false;
+    bool isDone = false;  // in this sequence, at least once
   };
 
   PageOrder() {
@@ -65,7 +66,10 @@ class PageOrder : public testing::Test {
       Expect(std::exchange(page.isOpen, false), "exits without having been entered");
       if (call == OnExitAll) ui->inst->Visible = false;
     }
-    if (reaction.page == number && reaction.call == call && std::exchange(reaction.isDue, false)) Do(reaction.deed);
+    if (reaction.page == number && reaction.call == call && std::exchange(reaction.isDue, false)) {
+      reaction.isDone = true;
+      Do(reaction.deed);
+    }
   }
 
   void Do(Deed deed) {
@@ -137,14 +141,29 @@ class PageOrder : public testing::Test {
     ADD_FAILURE() << wrong << ": " << story;
   }
 
-  // Every sequence of up to three deeds, from an opening on.
-  void PlayAll(std::vector<Deed> deeds = {}) {
+  // Every sequence of up to three deeds, from an opening on, with each deed that a's view may do in that call.
+  void PlayAll(Call call, std::vector<Deed> deeds = {}) {
     for (int deed = 0; deed < (deeds.empty() ? Back : kDeeds) && wrong.empty(); ++deed) {
       deeds.push_back(Deed(deed));
-      Play(deeds);
-      if (deeds.size() < 3) PlayAll(deeds);
+      for (int answer = 0; answer < TapOutside && wrong.empty(); ++answer) {
+        reaction = {0, call, Deed(answer)};
+        if (NamesCFirst(deeds)) continue;
+        Play(deeds);
+        if (!reaction.isDone) break;  // the view was not called, so the other answers change nothing
+      }
+      if (deeds.size() < 3) PlayAll(call, deeds);
       deeds.pop_back();
     }
+  }
+
+  // Then it is left out: b and c are alike, and the same is played with b in place of c.
+  bool NamesCFirst(std::vector<Deed> deeds) const {
+    deeds.push_back(reaction.deed);
+    for (const Deed deed : deeds) {
+      if (deed == OpenB || deed == CloseB) return false;
+      if (deed == OpenC || deed == CloseC) return true;
+    }
+    return false;
   }
 
   static constexpr const char* kNames[] = {"a", "b", "c"};
@@ -165,11 +184,8 @@ TEST_F(PageOrder, TheCurrentPageIsTheOpenOneThatWasEnteredLast) {
     pages[0].kind = Kind(kinds % kKinds);
     pages[1].kind = pages[2].kind = Kind(kinds / kKinds);
     for (int call = 0; call < kCalls; ++call) {
-      for (int deed = 0; deed < TapOutside; ++deed) {
-        reaction = {0, Call(call), Deed(deed)};
-        PlayAll();
-        ASSERT_EQ(wrong, "");
-      }
+      PlayAll(Call(call));
+      ASSERT_EQ(wrong, "");
     }
   }
 }
