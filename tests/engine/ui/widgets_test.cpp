@@ -108,9 +108,12 @@ TEST_F(UiWidgets, AListRendersClipsAndScrollsItsItems) {
   EXPECT_EQ(TakeNotes(), Notes{"4"});
 
   // An answer may come when the window is closed.
-  list->Parent()->Dispose();
-  list->SetItemCount(5);
-  EXPECT_EQ(list->ItemCount(), 0);
+  const Ref<Group> page = list->Parent();
+  page->Dispose();
+  ASSERT_EQ(page->Find("list"), list);
+  list->SetItemCount(9);
+  EXPECT_EQ(list->ItemCount(), 5);
+  while (list->ItemCount() > 0) list->Children()[0]->Dispose();
 }
 
 TEST_F(UiWidgets, AListTakesOnlyTheWaysInWhichItCanScroll) {

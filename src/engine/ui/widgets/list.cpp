@@ -31,7 +31,7 @@ void List::SetItemCount(int32_t count) {
   if (std::exchange(rendering_, true)) return;
   const Finally rendered{[this] { rendering_ = false; }};
   const auto render = ItemRenderer;  // it may replace itself, or change the list
-  for (int32_t i = 0; render && i < ItemCount();) {
+  for (int32_t i = 0; render && i < ItemCount() && !IsDisposed();) {
     const int32_t before = ItemCount();
     Fill(render, i);
     i = ItemCount() == before ? i + 1 : 0;

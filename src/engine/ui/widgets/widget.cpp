@@ -43,9 +43,10 @@ Vector2 Widget::ClickPoint() const {
 }
 
 void Widget::Dispose() {
-  if (std::exchange(disposed_, true)) return;
   const auto keep = shared_from_this();
-  RemoveFromParent();
+  const bool wasDisposed = std::exchange(disposed_, true);
+  if (wasDisposed || !parent_ || !parent_->IsDisposed()) RemoveFromParent();
+  if (wasDisposed) return;
   Disposing();
   EachEvent([](HandlerList& event) { event.Clear(); });
   origin_.Set(nullptr);

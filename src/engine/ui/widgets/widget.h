@@ -68,7 +68,8 @@ class Widget : public Object, public std::enable_shared_from_this<Widget> {
   std::string Url() const { return origin_.Url(); }
   void SetOrigin(Ref<const Item> item) { origin_.Set(std::move(item)); }
 
-  // Takes it off its parent, disposes what it holds, and lets go of its items and handlers. Later calls do nothing.
+  // Takes it off its parent, disposes what it holds, and lets go of its items and handlers. What it holds stays inside
+  // it: an answer to a window that was closed meanwhile still finds what it fills, and nothing happens.
   void Dispose();
   bool IsDisposed() const { return disposed_; }
 
