@@ -73,7 +73,7 @@ void PavoUIManager::CheckUIMode(const Ref<PavoUI>& page) {
   const PavoUIMode mode = page->pavoUIMode;
   if (mode != PavoUIMode::HideOtherOnly && mode != PavoUIMode::HideOtherAndNeedBack) return;
   for (const Ref<PavoUI>& other : GetAllUIs()) {
-    if (other != page && IsOpen(*other)) other->OnExitAll();
+    if (other != page && IsOpen(*other) && !LiesIn(*other, *page)) other->OnExitAll();
   }
 }
 

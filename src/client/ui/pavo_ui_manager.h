@@ -22,7 +22,7 @@ class PavoUIManager final : public PavoPackages {
   // later only if it is pooled. A NullReferenceError when the package has no such component.
   Ref<PavoUI> CreateFUI(const std::string& pkg, const std::string& pageName, PavoUIType uitype,
                         const PavoUI::Arguments& args = {});
-  // What it hides stays hidden when the page is closed.
+  // What it hides stays hidden when the page is closed. It hides no page that lies inside this one.
   void CheckUIMode(const Ref<PavoUI>& page);
 
   // Hides the current page, or the topmost open root parent that it closes with. False when there is no current page.

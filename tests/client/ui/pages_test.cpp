@@ -148,6 +148,17 @@ TEST_F(Pages, APageInsideAClosedOneIsNotCurrent) {
   EXPECT_EQ(Current(), "hero");
 }
 
+TEST_F(Pages, AFullPageKeepsThoseThatItIsMadeOf) {
+  world.Run(R"(view("bag", {OnInit = function(ui)
+      ui.pavoUIMode = PavoUIMode.HideOtherOnly
+      ui.inst:Add(pages.CreateFUI("tip", "Main").inst)
+    end})
+    open("hero"))");
+  world.TakeNotes();
+  EXPECT_EQ(Notes("open('bag')"), "bag.OnInit; tip.OnInit; tip.OnEnter; hero.OnExitAll; bag.OnEnter");
+  EXPECT_EQ(Current(), "bag");
+}
+
 TEST_F(Pages, APageGoesWithItsComponentAndCanBeOpenedAgain) {
   const std::string embed = "bag = open('bag') tip = pages.CreateFUI('tip', 'Main') bag.inst:Add(tip.inst) ";
   const std::string opened = "bag.OnInit; bag.OnEnter; tip.OnInit; tip.OnEnter";
