@@ -14,7 +14,7 @@
 #include "zone/data/messages/sync/position_sync.h"
 #include "zone/data/messages/system_messages.h"
 #include "zone/data/scene/terrain_data.h"
-#include "zone/data/zone_data_types.h"
+#include "zone/trigger/zone_trigger_types.h"
 
 namespace Reference {
 
@@ -197,7 +197,8 @@ std::string PlaceOfChange(const std::string& a, const std::string& b) {
 
 const std::vector<const Type*>& ZoneDataTypes() {
   static const auto& types = *new std::vector<const Type*>([] {
-    Reflection::ReflectionUtil::RegistAssembly(QuarnCore::ZoneDataTypes());
+    // A new event begins with a node of its own, once there are any.
+    Reflection::ReflectionUtil::RegistAssembly(ZoneTriggerTypes());
     std::vector<const Type*> listed;
     for (const auto& type : Reflection::ReflectionUtil::ExistAssembly("QuarnCore.GameData")->Types)
       listed.push_back(&type());
