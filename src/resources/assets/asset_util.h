@@ -5,7 +5,6 @@
 #include <span>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "core/streams/memory_stream.h"
 #include "resources/assets/names.h"

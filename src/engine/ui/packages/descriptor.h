@@ -1,7 +1,7 @@
 #pragma once
 
+#include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/ui/packages/item.h"
 

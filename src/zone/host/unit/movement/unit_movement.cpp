@@ -1,8 +1,5 @@
 #include "zone/host/unit/movement/unit_movement.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "geometry/vectors/vector_helper.h"
 #include "zone/data/helpers/move_helper.h"
 #include "zone/data/messages/actions/move_actions.h"
