@@ -64,8 +64,9 @@ void HotUpdateMgr::PlanAndRun(const ReadList& readList, const UpdateCallbacks& c
     packages = readList();
     if (!packages.empty()) {
       PendingPlan::Check(packages);
-      GiveUpEarlierRuns();  // whose plan and packages go now
-      PendingPlan::Save(packages);
+      GiveUpEarlierRuns();
+      if (AssetUtil::IsExtracting()) return PlanAfterExtraction(readList, callbacks);
+      PendingPlan::Save(packages);  // what the earlier runs have left goes now
     }
   } catch (const Exception& error) {
     _retryPendingPlan = [this, readList, callbacks] { PlanAndRun(readList, callbacks); };
@@ -81,7 +82,22 @@ void HotUpdateMgr::PlanAndRun(const ReadList& readList, const UpdateCallbacks& c
   _actionForce->Start();
 }
 
+// A package that is being put in place can't be given up, and it may bring another release than the list is for.
+void HotUpdateMgr::PlanAfterExtraction(const ReadList& readList, const UpdateCallbacks& callbacks) {
+  const ReadList readIfItFits = [readList, version = AssetUtil::GetResVersion()] {
+    std::vector<AssetData> packages = readList();
+    const std::string now = AssetUtil::GetResVersion();
+    if (now == version || packages == PendingPlan::Packages()) return packages;
+    throw InvalidOperationError("The update is for resources " + version + ", not for " + now);
+  };
+  const auto goOn = [=, self = Engine::RefTo(this), run = _runs](const std::exception_ptr&) {
+    if (run == self->_runs) self->PlanAndRun(readIfItFits, callbacks);
+  };
+  ThreadHelper::instance()->DoAction(New<ThreadAction>(nullptr, goOn));  // the worker's next
+}
+
 void HotUpdateMgr::GiveUpEarlierRuns() {
+  ++_runs;
   if (_decompressZip) std::exchange(_decompressZip, nullptr)->Abandon();
   if (_actionForce) std::exchange(_actionForce, nullptr)->Abandon();
 }

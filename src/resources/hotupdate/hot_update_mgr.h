@@ -35,7 +35,8 @@ class HotUpdateMgr final : public SceneSingleton<HotUpdateMgr> {
   // Saves the plan, then downloads and extracts; an update or recovery that has not ended is given up, and what earlier
   // ones have downloaded is deleted unless this list names it. An empty list completes at once and changes nothing. A
   // list that is refused (see PendingPlan::Check), or is no JSON array of packages, changes nothing either, and goes to
-  // `onDecompressError`.
+  // `onDecompressError`. So does another list than the one whose package is being extracted, if that brings another
+  // version: the server has to be asked again, with that one.
   void DoActionForce(const std::string& jsonString, OnComplete onComplete, OnProgress onProgress,
                      OnDecompressStart onDecompressStart, OnDecompressError onDecompressError, OnOneError onOneError);
   void DoActionForce(const std::vector<AssetData>& assetDataList, OnComplete onComplete, OnProgress onProgress,
@@ -66,8 +67,10 @@ class HotUpdateMgr final : public SceneSingleton<HotUpdateMgr> {
   void OnDestroy() override;
 
   void PlanAndRun(const ReadList& readList, const UpdateCallbacks& callbacks);
+  void PlanAfterExtraction(const ReadList& readList, const UpdateCallbacks& callbacks);
   void GiveUpEarlierRuns();
 
+  int32_t _runs = 0;  // so far; one that waits for the worker is void once there is another
   Ref<ActionForce> _actionForce;
   Ref<DecompressZip> _decompressZip;  // of the recovery
   std::function<void()> _retryPendingPlan;

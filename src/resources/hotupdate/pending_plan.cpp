@@ -42,16 +42,6 @@ HashMap<std::string, const AssetData*> CheckedTargets(const std::vector<AssetDat
   return targets;
 }
 
-// Empty without a readable plan.
-std::vector<AssetData> PlannedPackages() {
-  const std::string plan = AssetConfig::pendingPlanPath();
-  try {
-    if (IO::CFiles::FileExists(plan)) return ParsePackageList(CUtils::ReadAllText(plan));
-  } catch (const Exception&) {  // it must not keep the game from starting
-  }
-  return {};
-}
-
 void DeleteDownload(const std::string& target) {
   IO::CFiles::DeleteFile(target);
   IO::CFiles::DeleteFile(target + AssetConfig::TEMP_FILE_SUFFIX);
@@ -61,7 +51,7 @@ void DeleteDownload(const std::string& target) {
 // Only the earlier plan knows all their names, as addresses can end in anything, and the content that a name had.
 void DeleteWithdrawn(const HashMap<std::string, const AssetData*>& targets) {
   const std::string partial = AssetConfig::TEMP_FILE_SUFFIX;
-  for (const AssetData& package : PlannedPackages()) {
+  for (const AssetData& package : Packages()) {
     const std::string target = AssetConfig::GetLocalFullPath(package.subPath);
     const AssetData* const* named = targets.Find(target);
     if (named && CUtils::StringEqualsIgnoreCase((*named)->md5Hash, package.md5Hash)) continue;
@@ -110,13 +100,22 @@ std::string WritePackageList(const std::vector<AssetData>& packages) {
   return JsonRecord::Write(records);
 }
 
+std::vector<AssetData> Packages() {
+  const std::string plan = AssetConfig::pendingPlanPath();
+  try {
+    if (IO::CFiles::FileExists(plan)) return ParsePackageList(CUtils::ReadAllText(plan));
+  } catch (const Exception&) {  // it must not keep the game from starting
+  }
+  return {};
+}
+
 void Check(const std::vector<AssetData>& packages) {
   CheckedTargets(packages);
 }
 
 void Save(const std::vector<AssetData>& packages) {
   const auto targets = CheckedTargets(packages);
-  if (PlannedPackages() != packages) AssetUtil::EmptyUnlessWhole();
+  if (Packages() != packages) AssetUtil::EmptyUnlessWhole();
   IO::CFiles::CreateDir(AssetConfig::localRootPath());
   AssetUtil::DeleteHalfExtractedFiles();
   Engine::Guarded([&] { DeleteWithdrawn(targets); });
@@ -134,7 +133,7 @@ void Save(const std::vector<AssetData>& packages) {
 void Discard() {
   const std::string plan = AssetConfig::pendingPlanPath();
   Engine::Guarded([&] {
-    for (const AssetData& package : PlannedPackages()) DeleteDownload(AssetConfig::GetLocalFullPath(package.subPath));
+    for (const AssetData& package : Packages()) DeleteDownload(AssetConfig::GetLocalFullPath(package.subPath));
     AssetUtil::DeleteDownloadTemp();
     AssetUtil::DeleteDownloadZip();
     AssetUtil::DeleteHalfExtractedFiles();
@@ -147,7 +146,7 @@ void Discard() {
 std::vector<std::string> PackagesOnDisk() {
   std::vector<std::string> zips;
   try {
-    for (const AssetData& package : PlannedPackages()) {
+    for (const AssetData& package : Packages()) {
       zips.push_back(AssetConfig::GetLocalFullPath(package.subPath));
       if (!AssetUtil::FileHasMD5(zips.back(), package.md5Hash)) return {};
     }

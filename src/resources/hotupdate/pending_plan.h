@@ -24,6 +24,8 @@ void Save(const std::vector<AssetData>& packages);
 // Removes the plan and all that updates have left: packages, half-written files, and a cache that is no whole release.
 void Discard();
 
+// Those of the plan. Empty without a readable one.
+std::vector<AssetData> Packages();
 // The files of the plan's packages, if all are there and whole. Empty when one is not, and without a readable plan.
 std::vector<std::string> PackagesOnDisk();
 

@@ -12,6 +12,7 @@
 #include <random>
 
 #include "core/text/text_utils.h"
+#include "engine/frame_loop.h"
 #include "files/temp_directory.h"
 #include "resources/assets/local_file_list.h"
 #include "resources/hotupdate/update_world.h"
@@ -32,6 +33,8 @@ struct Disk {
 };
 Disk disk;
 std::mutex lockOfTheDisk;
+std::atomic<bool> isWorkerHeld = false;  // before its next change
+std::atomic<bool> doesWorkerWait = false;
 
 int64_t BytesOnTheDisk() {
   int64_t bytes = 0;
@@ -47,6 +50,7 @@ int64_t RoomOnTheDisk() {
 }
 
 void CountChange() {
+  for (; isWorkerHeld && !QuarnCore::Engine::FrameLoop::IsMainThread(); usleep(100)) doesWorkerWait = true;
   if (disk.folder.empty()) return;
   const std::lock_guard guard(lockOfTheDisk);
   if (disk.changes == disk.filledAt) disk.size = BytesOnTheDisk();
@@ -142,15 +146,25 @@ struct DisturbedUpdateTest : testing::Test {
                {{server.Url(name), std::ssize(bytes), AssetUtil::GetMD5FromFile(zip), 0}});
   }
 
+  struct Client : Support::AssetWorld {
+    explicit Client(const DisturbedUpdateTest& test) : AssetWorld(SettingsOf(test)) {
+      Start();
+      Recover();
+    }
+    static Engine::ApplicationSettings SettingsOf(const DisturbedUpdateTest& test) {
+      Engine::ApplicationSettings settings;
+      settings.StreamingFolder = test.dir.path + "installed";
+      settings.PersistentFolder = test.home;
+      return settings;
+    }
+  };
+
   // A start of the client, which does what update scripts do. The version that plays, or nothing.
   std::string Start() {
-    Engine::ApplicationSettings settings;
-    settings.StreamingFolder = dir.path + "installed";
-    settings.PersistentFolder = home;
-    Support::AssetWorld client(settings);
-    client.Start();
-    client.Recover();
-    if (client.Update(lists.at(AssetUtil::GetResVersion())) != "complete") return "";
+    Client client(*this);
+    return client.Update(lists.at(AssetUtil::GetResVersion())) == "complete" ? Play(client) : "";
+  }
+  std::string Play(const Client& client) const {
     PendingPlan::Discard();
     client.Assets().ReloadAfterHotUpdate();
     const std::string version = AssetUtil::GetResVersion();
@@ -212,6 +226,26 @@ TEST_F(DisturbedUpdateTest, AfterAKillTheNextStartEndsWithTheSameFiles) {
     ASSERT_TRUE(Support::ReadTree(home) == undisturbed);
   }
   EXPECT_GT(change, 40);
+}
+
+TEST_F(DisturbedUpdateTest, AListThatComesDuringAnExtractionIsForTheReleaseBefore) {
+  lists = {{"1", Package("1", "2")}, {"2", "[]"}};
+  for (const auto& [next, outcome] :
+       {std::pair("good", "complete"), std::pair("4", "error: The update is for resources 2, not for good")}) {
+    IO::CFiles::Delete(home);
+    ASSERT_EQ(Start(), "2");
+    Client client(*this);
+    ASSERT_EQ(AssetUtil::GetResVersion(), "2");
+    const std::string first = Package("2", "good"), second = Package("2", next);
+    doesWorkerWait = false;
+    isWorkerHeld = true;
+    client.BeginUpdate(first);
+    EXPECT_TRUE(client.StepUntil([] { return doesWorkerWait.load(); }));
+    client.BeginUpdate(second);
+    isWorkerHeld = false;
+    EXPECT_EQ(client.AwaitOutcome(), outcome);
+    EXPECT_EQ(Play(client), "good");
+  }
 }
 
 // Release 2 plays, and the update to this one is disturbed.
