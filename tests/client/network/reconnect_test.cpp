@@ -71,7 +71,7 @@ TEST_F(Reconnect, AnEntryDuringAnAttemptHasItsOwnEndAndEndsTheReconnect) {
   server.AnswerHandshakes = false;
   DataMgr::Instance().AccountData()->ServerAddress = server.Address();
   world.Run("scenes:ReConnect()");
-  ASSERT_TRUE(world.StepUntil([] { return VQNetManage::Instance().IsConnectorUp(); }, 0));
+  ASSERT_TRUE(world.StepUntil([&] { return server.ClientCount() > 0 && VQNetManage::Instance().IsConnectorUp(); }, 0));
   world.Run("LoginMgr.EnterGameRequest(nil, 'a', '1', error)");
   server.Cut();
   EXPECT_EQ(world.AwaitNotes(), "disconnected");
