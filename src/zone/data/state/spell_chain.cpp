@@ -6,12 +6,11 @@
 namespace QuarnCore::GameData::Data {
 
 SpellChainLevelInfo::SpellChainLevelInfo(const Zone::LaunchSpell& launch)
-    : mSpellID(launch.SpellID), mLevels{{launch.SpellID, launch.ChainLevel}} {}
+    : mChainLevel(launch.ChainLevel), mSpellID(launch.SpellID), mLevels{{launch.SpellID, launch.ChainLevel}} {}
 
 bool SpellChainLevelInfo::TryLaunch(int32_t spellID) {
-  const int32_t present = Level();
   mSpellID = spellID;
-  return mLevels.TryAdd(spellID, present) || --mLevels.At(spellID) >= 0;
+  return mLevels.TryAdd(spellID, mChainLevel) || --mLevels.At(spellID) >= 0;
 }
 
 void SpellChainLevelInfo::AddTarget(const Ref<Instance::IZoneUnit>& unit) {

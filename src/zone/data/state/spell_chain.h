@@ -27,15 +27,17 @@ class SpellChainLevelInfo {
   int32_t Level() const { return mLevels.At(mSpellID); }
   const Ref<Instance::IZoneUnit>& LastTarget() const { return mLastTarget; }
 
-  // Whether the chain may go on with that spell. The first launch of another spell is free, and each has a count of its
-  // own from then on: a bolt's flash takes nothing from the bolts, and gives nothing back to them.
+  // Whether the chain may go on with that spell. The first launch of another spell is free, and each may then be
+  // launched again as often as the chain's level says: a bolt's flash takes nothing from the bolts, and gives nothing
+  // back to them.
   bool TryLaunch(int32_t spellID);
   void AddTarget(const Ref<Instance::IZoneUnit>& unit);
   bool ContainsTarget(const Instance::IZoneUnit& unit) const;
 
  private:
+  const int32_t mChainLevel;
   int32_t mSpellID;
-  HashMap<int32_t, int32_t> mLevels;  // by spell
+  HashMap<int32_t, int32_t> mLevels;  // what is left, by spell
   HashMap<uint32_t, Ref<Instance::IZoneUnit>> mChainList;
   Ref<Instance::IZoneUnit> mLastTarget;
 };

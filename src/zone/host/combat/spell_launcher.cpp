@@ -92,9 +92,7 @@ void SpellLauncher::unitLaunchSpell(InstanceUnit& launcher, const Launch& launch
 void SpellLauncher::spellLaunchSpell(InstanceSpell& sender, const Launch& launch, const Aim& aim) {
   InstanceUnit& launcher = sender.LauncherOwner();
   if (launch->SenderUnit == SenderUnit::Launcher) {
-    // Lightning that strikes from its launcher each time is still one chain.
-    const bool goesOn = launch->SpellID == sender.TemplateID();
-    return unitLaunchSpell(launcher, launch, sender.FromSkillTemplateID(), aim, goesOn ? sender.ChainInfo() : nullptr);
+    return unitLaunchSpell(launcher, launch, sender.FromSkillTemplateID(), aim, sender.ChainInfo());
   }
   if (!RollChance(*launch)) return;
   AddSpell spell = AimedSpell(launch, sender, launcher, sender.FromSkillTemplateID(), aim);

@@ -21,6 +21,7 @@ class SpellLauncher {
   // The next link of the chain; without one it begins a chain when the record says so.
   void unitLaunchSpell(InstanceUnit& launcher, const Launch& launch, int32_t fromSkillTemplateID, const Aim& aim,
                        Ref<Data::SpellChainLevelInfo> chain = nullptr);
+  // Whoever it starts from, what a spell of a chain launches belongs to that chain.
   void spellLaunchSpell(InstanceSpell& sender, const Launch& launch, const Aim& aim);
   // The spell that the attack carries, if any, from where the damaged unit stands.
   void attackLaunchSpell(InstanceUnit& attacker, InstanceUnit& damaged, const AttackSource& source);

@@ -104,15 +104,13 @@ TEST(GridTerrainTest, VisitsTheCellsOfEachShapeInOrder) {
   }
 }
 
-TEST(SpellChain, OnlyTheSameSpellTakesALevel) {
+TEST(SpellChain, EachSpellHasTheLevelByItself) {
   Zone::LaunchSpell launch;
   launch.SpellID = 1;
   launch.ChainLevel = 2;
   SpellChainLevelInfo chain(launch);
-  EXPECT_TRUE(chain.TryLaunch(1));
-  EXPECT_TRUE(chain.TryLaunch(2));
-  EXPECT_TRUE(chain.TryLaunch(2));
-  EXPECT_FALSE(chain.TryLaunch(2));
+  for (const int32_t id : {1, 2, 2, 2, 1}) EXPECT_TRUE(chain.TryLaunch(id));
+  for (const int32_t id : {1, 2}) EXPECT_FALSE(chain.TryLaunch(id));
 }
 
 }  // namespace

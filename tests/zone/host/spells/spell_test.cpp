@@ -1,3 +1,5 @@
+#include <map>
+
 #include "support/zone_host/zone_test.h"
 #include "zone/data/messages/events/skill_events.h"
 #include "zone/data/messages/sync/sync_info.h"
@@ -293,22 +295,26 @@ TEST_F(SpellTest, LightningJumpsToNewVictimsAsOftenAsItsLevelAllows) {
 }
 
 TEST_F(SpellTest, LightningEndsWhoeverSendsItAndWhateverItsHitsLaunch) {
-  Kind(SelectTarget, 2).LifeTimeMS = 100;
-  InstanceUnit &a = Enemy(14), &b = Enemy(18);
-  launch->ChainLevel = 2, launch->IsAutoSeekingTarget = true;
-  launch->SeekingTargetExpect = Zone::SeekingExpect::Nearest;
-  int32_t strikes = 0;
-  for (const auto sender :
-       {Zone::LaunchSpell::LaunchSpllSenderUnit::Sender, Zone::LaunchSpell::LaunchSpllSenderUnit::Launcher}) {
-    for (const bool flash : {false, true}) {
-      Kind(Missile).HitOnExplosionKeyFrame = Hit(5);
-      Spell(1).HitOnExplosionKeyFrame->Spell = launch;
-      if (flash) Spell(1).HitOnExplosionKeyFrame->Attack->Spell = Launch(2);
-      launch->SenderUnit = sender;
+  using enum Zone::LaunchSpell::LaunchSpllSenderUnit;
+  std::map<int32_t, int32_t> launched;
+  zone().OnObjectAdded.Subscribe([&](InstanceZone&, InstanceZoneObject& object) {
+    if (const auto* spell = object.AsKind<InstanceSpell>()) ++launched[spell->TemplateID()];
+  });
+  Enemy(14), Enemy(18);
+  const auto other = Launch(2);
+  for (const auto& each : {launch, other}) each->IsAutoSeekingTarget = true;
+  launch->ChainLevel = 2;
+  for (const auto sender : {Sender, Launcher}) {
+    launch->SenderUnit = other->SenderUnit = sender;
+    for (const bool in_turn : {false, true}) {
+      SCOPED_TRACE(in_turn ? "two that launch each other" : "each strike with its flash");
+      for (const int32_t id : {1, 2}) Kind(Missile, id).HitOnExplosionKeyFrame = Hit(5);
+      Spell(1).HitOnExplosionKeyFrame->Spell = other;
+      (in_turn ? Spell(2).HitOnExplosionKeyFrame->Spell : Spell(1).HitOnExplosionKeyFrame->Attack->Spell) = launch;
+      launched.clear();
       Cast();
       RunFor(5000);
-      EXPECT_EQ(Lost(a) + Lost(b), 5 * (strikes += 3));
-      EXPECT_EQ(zone().Objects().AllSpellsCount(), 0);
+      EXPECT_EQ(launched, (std::map<int32_t, int32_t>{{1, 3}, {2, 3}}));
     }
   }
 }
