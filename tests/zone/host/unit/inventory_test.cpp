@@ -38,6 +38,19 @@ TEST_F(InventoryTest, DroppingFromSeveralStacksDropsNoMoreThanAsked) {
   EXPECT_EQ(Held(1), 6);
 }
 
+TEST_F(InventoryTest, ABagOfSeveralStacksIsCompleteWhenTheFirstIsTold) {
+  Item(1).MaxStackCount = 2, Item(1).HoldingLimit = 4;
+  std::vector<int32_t> found;
+  unit.OnGotInventoryItem.Subscribe([&](auto&, auto&) {
+    found.push_back(Held(1));
+    EXPECT_EQ(Give(1, 1), 0) << "it has as many as it may have";
+  });
+  unit.OnLostInventoryItem.Subscribe([&](auto&, auto&) { found.push_back(Held(1)); });
+  EXPECT_EQ(Give(1, 4), 4);
+  EXPECT_EQ(unit.DropInventoryItemByType(1, 3), 3);
+  EXPECT_EQ(found, std::vector({4, 4, 1, 1}));
+}
+
 TEST_F(InventoryTest, OnlyItemsThatTookEffectAreUsedUp) {
   Item(1).UseCoolDownTimeMS = 500;
   Give(1, 5);

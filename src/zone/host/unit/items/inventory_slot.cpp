@@ -10,12 +10,17 @@
 namespace QuarnCore::Game3D::Host {
 
 int32_t InventorySlot::AddItem(const Ref<ItemTemplate>& item, int32_t count) {
+  const int32_t added = PutIn(item, count);
+  if (added > 0) doGotInventoryItem(item, count);
+  return added;
+}
+
+int32_t InventorySlot::PutIn(const Ref<ItemTemplate>& item, int32_t count) {
   if (!item || count <= 0 || (item_ && !Holds(item->ID))) return 0;
   const int32_t added = std::min(count, item->MaxStackCount - count_);
   if (added <= 0) return 0;
   if (!item_) item_ = item;
   count_ += added;
-  doGotInventoryItem(item, count);
   return added;
 }
 

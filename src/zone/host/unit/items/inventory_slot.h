@@ -9,7 +9,8 @@ namespace QuarnCore::Game3D::Host {
 // rules, the client and the zone.
 //
 // First the bag changes, then a use takes effect, then it is told. So a handler sees the bag as it will be, and may
-// change it; what is worn follows from what the slot holds afterwards.
+// change it; what is worn follows from what the slot holds afterwards. Who changes several slots at once therefore
+// calls the two halves himself: first the changes, then what tells of them.
 class InventorySlot {
  public:
   InventorySlot(InstanceUnit& owner, int32_t index) : Owner(owner), Index(index) {}
@@ -32,10 +33,12 @@ class InventorySlot {
   int32_t Drop(int32_t count);
   int32_t Clean() { return Drop(count_); }
 
- private:
+  int32_t PutIn(const Ref<ItemTemplate>& item, int32_t count);
   int32_t TakeOut(int32_t count);
   void doGotInventoryItem(Ref<ItemTemplate> item, int32_t count);
   void doLostInventoryItem(Ref<ItemTemplate> item, int32_t count);
+
+ private:
   bool Gives(int32_t buffID) const;
   void PostContent(const ItemTemplate& changed);
 

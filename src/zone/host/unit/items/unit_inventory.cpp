@@ -1,6 +1,7 @@
 #include "zone/host/unit/items/unit_inventory.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "zone/data/messages/events/item_events.h"
 #include "zone/host/combat/formula.h"
@@ -59,10 +60,17 @@ int32_t UnitInventory::AddItemToEmptyInventory(const Ref<ItemTemplate>& item, in
   const int32_t allowed = AllowedCount(item, count);
   if (allowed == 0) return 0;
   int32_t placed = 0;
-  for (InventorySlot& slot : mInventorySlots) {
-    if (slot.Holds(item->ID)) placed += slot.AddItem(item, allowed - placed);
+  std::vector<std::pair<InventorySlot*, int32_t>> filled;  // and what each was asked to take
+  for (const bool stacks : {true, false}) {
+    for (InventorySlot& slot : mInventorySlots) {
+      if (slot.Holds(item->ID) != stacks) continue;
+      const int32_t asked = allowed - placed;
+      const int32_t added = slot.PutIn(item, asked);
+      if (added > 0) filled.emplace_back(&slot, asked);
+      placed += added;
+    }
   }
-  for (InventorySlot& slot : mInventorySlots) placed += slot.AddItem(item, allowed - placed);
+  for (const auto& [slot, asked] : filled) slot->doGotInventoryItem(item, asked);
   return placed;
 }
 
@@ -93,9 +101,14 @@ int32_t UnitInventory::DropInventoryItemByIndex(int32_t index, int32_t count) {
 
 int32_t UnitInventory::DropInventoryItemByType(int32_t itemTemplateID, int32_t count) {
   int32_t dropped = 0;
+  Ref<ItemTemplate> item;
+  std::vector<std::pair<InventorySlot*, int32_t>> emptied;
   for (InventorySlot& slot : mInventorySlots) {
-    if (dropped < count && slot.Holds(itemTemplateID)) dropped += slot.Drop(count - dropped);
+    if (dropped >= count || !slot.Holds(itemTemplateID)) continue;
+    item = slot.Item();
+    dropped += emptied.emplace_back(&slot, slot.TakeOut(count - dropped)).second;
   }
+  for (const auto& [slot, taken] : emptied) slot->doLostInventoryItem(item, taken);
   return dropped;
 }
 
