@@ -2,6 +2,7 @@
 
 #include "io/input_stream.h"
 #include "io/output_stream.h"
+#include "io/tagged/tagged_values.h"
 
 namespace QuarnCore {
 
@@ -35,7 +36,7 @@ void BitSetFields::Clear() {
 
 void BitSetFields::WriteExternal(IO::IOutputStream& output) const {
   mMask.WriteExternal(output);
-  for (const auto& [index, value] : mFields) output.PutData(value);
+  for (const auto& [index, value] : mFields) IO::PutDataOrNone(output, value);
 }
 
 void BitSetFields::ReadExternal(IO::IInputStream& input) {

@@ -12,7 +12,8 @@ namespace QuarnCore {
 // fields of zone objects travel.
 class BitSetFields : public IO::IExternalizable {
  public:
-  // The mask of the present slots as a BitSetVector, then each one's value with its tag, in slot order.
+  // The mask of the present slots as a BitSetVector, then each one's value with its tag, in slot order. What a peer
+  // could not read travels as none.
   void WriteExternal(IO::IOutputStream& output) const override;
   void ReadExternal(IO::IInputStream& input) override;
   virtual bool ExistsField(int32_t index) const;

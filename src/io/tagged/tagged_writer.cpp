@@ -1,11 +1,43 @@
+#include <algorithm>
+
 #include "core/collections/array.h"
 #include "core/collections/hash_map.h"
 #include "io/codec/object_form.h"
 #include "io/output_stream.h"
 #include "io/tagged/tagged_values.h"
 #include "reflection/access/instance_fields.h"
+#include "reflection/access/reflection_util.h"
 
 namespace QuarnCore::IO {
+
+namespace {
+
+// A structure without a tag arrives as none, which a container of such structures doesn't take.
+bool HoldsUntagged(const Type& container) {
+  return std::ranges::any_of(container.Arguments(), [](const Type* element) {
+    return element->IsValueType() && DataTypeOf(*element) == DataType::NA;
+  });
+}
+
+bool CanTravel(const Any& value, int32_t levels = kMostNested) {
+  if (!value) return true;
+  const Type& type = *value.GetType();
+  std::string text;
+  if (value.TryGet(text)) return IOutputStream::CanPutUTF(text);
+  if (levels == 0 || !type.IsData() || HoldsUntagged(type)) return false;
+  const bool isContainer = type.List() || type.Map();
+  if (isContainer && !Reflection::ReflectionUtil::GetDataType(type.FullName(), nullptr)) return false;
+  bool all = true;
+  const auto check = [&](const Any& part) { all = all && CanTravel(part, levels - 1); };
+  if (const MapOps* map = type.Map()) {
+    map->ForEach(value.Address(), [&](const Any& key, const Any& item) { check(key), check(item); });
+  } else if (const ListOps* list = type.List(); list && !list->element().IsValueType()) {
+    for (int32_t i = 0; i < list->count(value.Address()); ++i) check(list->get(value.Address(), i));
+  }
+  return all;
+}
+
+}  // namespace
 
 DataType DataTypeOf(const Type& type) {
   static const HashMap<const Type*, DataType> simple{
@@ -25,6 +57,10 @@ DataType DataTypeOf(const Type& type) {
   if (type.List()) return DataType::LIST;
   if (type.Map()) return DataType::MAP;
   return type.IsClass() ? DataType::OBJ : DataType::NA;
+}
+
+void PutDataOrNone(IOutputStream& output, const Any& value) {
+  output.PutData(CanTravel(value) ? value : Any());
 }
 
 DataType IOutputStream::PutData(const Any& value) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "io/codec/written_body.h"
+#include "io/tagged/tagged_values.h"
 #include "sync/bit_set.h"
 #include "zone/data/position_codec.h"
 
@@ -20,10 +21,9 @@ struct OrNone : WireForm {
   }
 };
 
-// A value that names its own type. One that no peer could read, such as a unit of the zone, a position, or a list of
-// either, is written as none, and so is a text that is too long.
+// A value that names its own type, or none: see PutDataOrNone.
 struct DataOrNone : Wire<Any>, WireForm {
-  static void Put(IOutputStream& output, const Any& value);
+  static void Put(IOutputStream& output, const Any& value) { PutDataOrNone(output, value); }
 };
 
 // An optional value that a flag has announced.

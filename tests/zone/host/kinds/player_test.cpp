@@ -8,6 +8,7 @@
 #include "zone/data/messages/chat.h"
 #include "zone/data/messages/events/player_events.h"
 #include "zone/data/messages/events/scene_entry_events.h"
+#include "zone/data/messages/events/unit_field_events.h"
 #include "zone/data/messages/events/zone_events.h"
 #include "zone/host/combat/collider.h"
 #include "zone/host/kinds/player/state_follow_target.h"
@@ -413,7 +414,7 @@ TEST_F(PlayerTest, ItsClientGetsACopyOfItsRecord) {
 }
 
 // A frame that it can't read ends its connection.
-TEST_F(PlayerTest, ItsClientCanReadVariablesThatHoldAnObject) {
+TEST_F(PlayerTest, ItsClientCanReadVariablesAndFieldsThatHoldAnObject) {
   const Any dummy = Hold<IZoneUnit>(Add(kDummy, 1, {12, 10, 0}));
   const auto party = New<ArrayList<Ref<IZoneUnit>>>();
   const auto mixed = New<ArrayList<Any>>(), words = New<ArrayList<Any>>();
@@ -433,9 +434,13 @@ TEST_F(PlayerTest, ItsClientCanReadVariablesThatHoldAnObject) {
                                             {"words", words},
                                             {"bytes", New<IO::ByteArray>(3)},
                                             {"score", 7}};
+  const auto component = New<Zone::ComponentFieldChangeEvent>();
+  component->Fields = New<BitSetFields>();
+  int32_t slot = 0;
   for (const auto& [key, value] : variables) {
     hero().AddEnvironmentVar(key, value, true);
     static_cast<IZone&>(zone()).AddEnvironmentVar(key, value, true);
+    component->Fields->SetField(slot++, value);
   }
   Step();
 
@@ -453,6 +458,8 @@ TEST_F(PlayerTest, ItsClientCanReadVariablesThatHoldAnObject) {
     EXPECT_EQ((*vars)[8]->Value.As<Ref<IO::ByteArray>>()->Length(), 3);
     EXPECT_EQ((*vars)[9]->Value.As<int32_t>(), 7);
   }
+  const auto fields = Cast<Zone::ComponentFieldChangeEvent>(received(component))->Fields;
+  for (slot = 0; slot < 10; ++slot) EXPECT_EQ(!fields->GetField<Any>(slot), slot < 7) << slot;
   for (const auto& evt : Posted<Zone::SyncEnvironmentVarEvent>()) received(evt);
   for (const auto& evt : Posted<Zone::PlayerSyncEnvironmentVarEvent>()) received(evt);
 }
