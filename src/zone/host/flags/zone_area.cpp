@@ -1,7 +1,7 @@
 #include "zone/host/flags/zone_area.h"
 
+#include <algorithm>
 #include <cmath>
-#include <utility>
 
 #include "zone/data/scene/scene_objects.h"
 #include "zone/host/unit/instance_unit.h"
@@ -33,13 +33,8 @@ void ZoneArea::BindMapBlock() {
   for (int32_t x = x1; x <= x2; ++x) {
     for (int32_t y = y1; y <= y2; ++y) space.GetSpaceCellNodeByBlock(x, y)->Area = this;
   }
-  ForEachNear<InstanceZoneObject>([](InstanceZoneObject& object) { object.updateArea(); });
-}
-
-template <class T>
-void ZoneArea::ForEachNear(FunctionRef<void(T&)> action) const {
-  Parent().Space().ForEach<T>(ZoneSpace::CellsOf(mAABB), [&](T& object) {
-    action(object);
+  space.ForEach<InstanceZoneObject>(ZoneSpace::CellsOf(mAABB), [](InstanceZoneObject& object) {
+    object.updateArea();
     return false;
   });
 }
@@ -52,29 +47,39 @@ bool ZoneArea::IsInside(const InstanceUnit& unit) const {
   return Enable() && unit.AreaHere() == this;
 }
 
+ZoneArea::Visitor* ZoneArea::Find(const InstanceUnit& unit) {
+  const auto found = std::ranges::find(mVisitors, &unit, [](const Visitor& visitor) { return visitor.unit.get(); });
+  return found == mVisitors.end() ? nullptr : &*found;
+}
+
+void ZoneArea::TellChange(InstanceUnit& unit) {
+  Visitor* const visitor = Find(unit);
+  if (!visitor || visitor->told == IsInside(unit)) return;
+  visitor->told = !visitor->told;
+  visitor->told ? ReportEnter(unit) : ReportLeave(unit);
+}
+
 void ZoneArea::do_onUnitEnter(InstanceZoneObject& obj) {
   auto* unit = obj.AsKind<InstanceUnit>();
-  mMustLook = mMustLook || !Enable();
-  if (!unit || mMustLook || !IsInside(*unit) || mInside.Contains(Hold(*unit))) return;
-  mInside.Add(Hold(*unit));
-  ReportEnter(*unit);
+  if (!unit) return;
+  if (!Find(*unit)) mVisitors.Add({Hold(*unit)});
+  if (mStarted) TellChange(*unit);
 }
 
 void ZoneArea::do_onUnitLeave(InstanceZoneObject& obj) {
   auto* unit = obj.AsKind<InstanceUnit>();
-  if (unit && mInside.Remove(Hold(*unit))) ReportLeave(*unit);
+  const Visitor* const visitor = unit ? Find(*unit) : nullptr;
+  if (!visitor) return;
+  const bool told = visitor->told;
+  mVisitors.RemoveAt(static_cast<int32_t>(visitor - mVisitors.begin()));
+  if (told) ReportLeave(*unit);
 }
 
 void ZoneArea::update() {
-  if (Enable() && std::exchange(mMustLook, false)) {
-    ForEachNear<InstanceUnit>([this](InstanceUnit& unit) { do_onUnitEnter(unit); });
-  }
-  const auto inside = ObjectPool().AllocList<Ref<InstanceUnit>>(mInside);
-  for (const auto& unit : *inside) {
-    if (IsInside(*unit)) continue;
-    mMustLook = true;  // one that comes back before the position pass has not changed its area
-    do_onUnitLeave(*unit);
-  }
+  mStarted = true;
+  const auto visitors = ObjectPool().AllocList<Ref<InstanceUnit>>();
+  for (const Visitor& visitor : mVisitors) visitors->Add(visitor.unit);
+  for (const auto& unit : *visitors) unit->Enable() ? TellChange(*unit) : do_onUnitLeave(*unit);
 }
 
 void ZoneArea::clearEvents() {
@@ -83,7 +88,7 @@ void ZoneArea::clearEvents() {
 }
 
 void ZoneArea::ReleaseReferences() {
-  mInside.Clear();
+  mVisitors.Clear();
   InstanceFlag::ReleaseReferences();
 }
 

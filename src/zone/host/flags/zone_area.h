@@ -31,13 +31,19 @@ class ZoneArea : public InstanceFlag, public UnitTraffic<ZoneArea, IEditArea> {
   void clearEvents() override;
 
  private:
-  template <class T>
-  void ForEachNear(FunctionRef<void(T&)> action) const;
+  // Somebody whose area it is, by the space's last look, and whether he was told to have entered.
+  struct Visitor {
+    Ref<InstanceUnit> unit;
+    bool told = false;
+  };
+
+  Visitor* Find(const InstanceUnit& unit);
   bool IsInside(const InstanceUnit& unit) const;
+  void TellChange(InstanceUnit& unit);
 
   BoundingBox mAABB;
-  ArrayList<Ref<InstanceUnit>> mInside;  // those who were told to have entered
-  bool mMustLook = true;                 // for those who have come in unseen
+  ArrayList<Visitor> mVisitors;
+  bool mStarted = false;
 };
 
 }  // namespace QuarnCore::Game3D::Host

@@ -148,6 +148,27 @@ TEST_F(TrafficTest, WhoIsBroughtBackAtOnceIsThereAndCanLeaveAgain) {
   EXPECT_EQ(told, "enters leaves enters leaves enters ");
 }
 
+TEST_F(TrafficTest, WhoIsHeldBackOnceAtABorderIsToldToCrossItTheNextTime) {
+  const Vector3 there = kInside + Vector3(8, 0, 0);
+  Unit(1);
+  Area("here", kInside, 7, 7), Area("there", there, 7, 7);
+  std::string told;
+  auto &left = *zone().Flags().getFlagAs<ZoneArea>("here"), &entered = *zone().Flags().getFlagAs<ZoneArea>("there");
+  left.OnUnitLeave.Subscribe([&](ZoneArea&, InstanceUnit& unit) {
+    if (told.empty()) unit.Transport(kInside);
+    told += "leaves ";
+  });
+  entered.OnUnitEnter.Subscribe([&](ZoneArea&, InstanceUnit&) { told += "enters "; });
+  InstanceUnit& hero = Add(1, 1, kInside);
+  RunFor(100);
+  for (int i = 0; i < 2; ++i) {
+    hero.Transport(there);
+    Step();
+  }
+  Step();
+  EXPECT_EQ(told, "leaves enters ");
+}
+
 TEST_F(TrafficTest, APortalTellsNobodysEntryOnceTheOtherSideHasClosedItOrRemovedHim) {
   Unit(1);
   const auto record = New<Editor::UnitTransportAbilityData>();
