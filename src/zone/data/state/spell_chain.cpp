@@ -6,11 +6,23 @@
 namespace QuarnCore::GameData::Data {
 
 SpellChainLevelInfo::SpellChainLevelInfo(const Zone::LaunchSpell& launch)
-    : mChainLevel(launch.ChainLevel), mSpellID(launch.SpellID), mLevels{{launch.SpellID, launch.ChainLevel}} {}
+    : mChainLevel(launch.ChainLevel), mSpellID(launch.SpellID) {
+  LinkOf(mSpellID);
+}
 
-bool SpellChainLevelInfo::TryLaunch(int32_t spellID) {
+SpellChainLevelInfo::Link& SpellChainLevelInfo::LinkOf(int32_t spellID) {
+  mLinks.TryAdd(spellID, {mChainLevel, {}});
+  return mLinks.At(spellID);
+}
+
+bool SpellChainLevelInfo::TryLaunch(int32_t spellID, int32_t senderID) {
   mSpellID = spellID;
-  return mLevels.TryAdd(spellID, mChainLevel) || --mLevels.At(spellID) >= 0;
+  HashMap<int32_t, bool> line = LinkOf(senderID).forebears;
+  line.Put(senderID, true);
+  Link& link = LinkOf(spellID);
+  if (line.ContainsKey(spellID) && --link.level < 0) return false;
+  for (const auto& [id, _] : line) link.forebears.Put(id, true);
+  return true;
 }
 
 void SpellChainLevelInfo::AddTarget(const Ref<Instance::IZoneUnit>& unit) {

@@ -24,20 +24,27 @@ class SpellChainLevelInfo {
 
   // The spell that it launched last, and how often it may launch that one again.
   int32_t SpellID() const { return mSpellID; }
-  int32_t Level() const { return mLevels.At(mSpellID); }
+  int32_t Level() const { return mLinks.At(mSpellID).level; }
   const Ref<Instance::IZoneUnit>& LastTarget() const { return mLastTarget; }
 
-  // Whether the chain may go on with that spell. The first launch of another spell is free, and each may then be
-  // launched again as often as the chain's level says: a bolt's flash takes nothing from the bolts, and gives nothing
-  // back to them.
-  bool TryLaunch(int32_t spellID);
+  // Whether the chain's spell `senderID` may launch that one. Only what comes again in its own line of launches is a
+  // jump, and each spell has the chain's whole level for those. So bolts may strike many at once, with a flash for
+  // each, and two spells that launch each other in turn still end.
+  bool TryLaunch(int32_t spellID, int32_t senderID);
   void AddTarget(const Ref<Instance::IZoneUnit>& unit);
   bool ContainsTarget(const Instance::IZoneUnit& unit) const;
 
  private:
+  // What is known of one kind of spell in the chain.
+  struct Link {
+    int32_t level = 0;                 // what is left
+    HashMap<int32_t, bool> forebears;  // the spells that have led to it
+  };
+  Link& LinkOf(int32_t spellID);
+
   const int32_t mChainLevel;
   int32_t mSpellID;
-  HashMap<int32_t, int32_t> mLevels;  // what is left, by spell
+  HashMap<int32_t, Link> mLinks;
   HashMap<uint32_t, Ref<Instance::IZoneUnit>> mChainList;
   Ref<Instance::IZoneUnit> mLastTarget;
 };

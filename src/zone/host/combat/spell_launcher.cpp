@@ -33,6 +33,12 @@ AddSpell AimedSpell(const SpellLauncher::Launch& launch, InstanceZoneObject& sen
   return spell;
 }
 
+// False when the chain of the spell before, if it has one, may not go on with this one.
+bool ContinueChain(AddSpell& spell, const InstanceSpell& before) {
+  spell.chain = before.ChainInfo();
+  return !spell.chain || spell.chain->TryLaunch(spell.launch->SpellID, before.TemplateID());
+}
+
 }  // namespace
 
 bool SpellLauncher::RollChance(const Zone::LaunchSpell& launch) {
@@ -71,7 +77,7 @@ void SpellLauncher::AddPattern(AddSpell spell, float base, float scatterRadius) 
 }
 
 void SpellLauncher::unitLaunchSpell(InstanceUnit& launcher, const Launch& launch, int32_t fromSkillTemplateID,
-                                    const Aim& aim, Ref<Data::SpellChainLevelInfo> chain) {
+                                    const Aim& aim, const InstanceSpell* before) {
   if (!RollChance(*launch)) return;
   AddSpell spell = AimedSpell(launch, launcher, launcher, fromSkillTemplateID, aim);
   spell.template_ = AllowedSpell(launcher, *launch);
@@ -81,9 +87,8 @@ void SpellLauncher::unitLaunchSpell(InstanceUnit& launcher, const Launch& launch
                             spell.template_->ToString(), launcher.Info()->ToString());
     return;
   }
-  if (chain && !chain->TryLaunch(launch->SpellID)) return;
-  if (!chain && launch->ChainLevel >= 1) chain = New<Data::SpellChainLevelInfo>(*launch);
-  spell.chain = std::move(chain);
+  if (before && !ContinueChain(spell, *before)) return;
+  if (!spell.chain && launch->ChainLevel >= 1) spell.chain = New<Data::SpellChainLevelInfo>(*launch);
   const float base = spell.direction;
   spell.direction += launch->StartAngle;
   AddPattern(std::move(spell), base, 0);
@@ -92,12 +97,11 @@ void SpellLauncher::unitLaunchSpell(InstanceUnit& launcher, const Launch& launch
 void SpellLauncher::spellLaunchSpell(InstanceSpell& sender, const Launch& launch, const Aim& aim) {
   InstanceUnit& launcher = sender.LauncherOwner();
   if (launch->SenderUnit == SenderUnit::Launcher) {
-    return unitLaunchSpell(launcher, launch, sender.FromSkillTemplateID(), aim, sender.ChainInfo());
+    return unitLaunchSpell(launcher, launch, sender.FromSkillTemplateID(), aim, &sender);
   }
   if (!RollChance(*launch)) return;
   AddSpell spell = AimedSpell(launch, sender, launcher, sender.FromSkillTemplateID(), aim);
-  spell.chain = sender.ChainInfo();
-  if (spell.chain && !spell.chain->TryLaunch(launch->SpellID)) return;
+  if (!ContinueChain(spell, sender)) return;
   spell.template_ = AllowedSpell(launcher, *launch);
   if (spell.template_) AddPattern(spell, spell.direction, sender.BodyBlockSize());
 }
@@ -114,8 +118,7 @@ void SpellLauncher::attackLaunchSpell(InstanceUnit& attacker, InstanceUnit& dama
   AddSpell spell = AimedSpell(launch, *sender, attacker, fromSkill, {damaged.Position(), damaged.ID()});
   spell.template_ = AllowedSpell(attacker, *launch);
   if (!spell.template_) return;
-  if (fromSpell) spell.chain = fromSpell->ChainInfo();
-  if (spell.chain && !spell.chain->TryLaunch(launch->SpellID)) return;
+  if (fromSpell && !ContinueChain(spell, *fromSpell)) return;
   if (launch->PType == Pattern::POS_TYPE_RANDOM_FOR_SPELL && !fromSpell) {
     zone_.Log().ErrorFormat("Can not launch [POS_TYPE_RANDOM_FOR_SPELL] spell from Unit Attack : {0} {1}",
                             spell.template_->ToString(), source.Attack->ToString());

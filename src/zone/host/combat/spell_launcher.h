@@ -18,9 +18,10 @@ class SpellLauncher {
 
   explicit SpellLauncher(InstanceZone& zone) : zone_(zone) {}
 
-  // The next link of the chain; without one it begins a chain when the record says so.
+  // The next link of the chain to which the spell before belongs; without one it begins a chain when the record says
+  // so.
   void unitLaunchSpell(InstanceUnit& launcher, const Launch& launch, int32_t fromSkillTemplateID, const Aim& aim,
-                       Ref<Data::SpellChainLevelInfo> chain = nullptr);
+                       const InstanceSpell* before = nullptr);
   // Whoever it starts from, what a spell of a chain launches belongs to that chain.
   void spellLaunchSpell(InstanceSpell& sender, const Launch& launch, const Aim& aim);
   // The spell that the attack carries, if any, from where the damaged unit stands.

@@ -104,13 +104,21 @@ TEST(GridTerrainTest, VisitsTheCellsOfEachShapeInOrder) {
   }
 }
 
-TEST(SpellChain, EachSpellHasTheLevelByItself) {
+TEST(SpellChain, TakesALevelOfWhatComesAgainInItsOwnLine) {
   Zone::LaunchSpell launch;
   launch.SpellID = 1;
   launch.ChainLevel = 2;
   SpellChainLevelInfo chain(launch);
-  for (const int32_t id : {1, 2, 2, 2, 1}) EXPECT_TRUE(chain.TryLaunch(id));
-  for (const int32_t id : {1, 2}) EXPECT_FALSE(chain.TryLaunch(id));
+  constexpr int32_t kBolt = 1, kFlash = 2, kSpark = 3;
+  for (int32_t strike = 0; strike < 3; ++strike) {
+    for (int32_t victim = 0; victim < 5; ++victim) {
+      EXPECT_TRUE(chain.TryLaunch(kFlash, kBolt));
+      EXPECT_TRUE(chain.TryLaunch(kSpark, kFlash));
+    }
+    EXPECT_EQ(chain.TryLaunch(kBolt, kBolt), strike < 2);
+  }
+  EXPECT_FALSE(chain.TryLaunch(kBolt, kSpark));
+  for (const bool goes_on : {true, true, false}) EXPECT_EQ(chain.TryLaunch(kFlash, kSpark), goes_on);
 }
 
 }  // namespace
