@@ -135,7 +135,7 @@ void PavoUI::OnDestroy() {
   if (pool_) pool_->Clear();
   stack_->Clear();
   for (const Ref<Group>& held : {inst, Window, cacheObject}) {
-    if (held) held->Dispose();
+    if (held && !held->IsDisposed()) held->Dispose();  // else it stays inside the one that it went with
   }
   CallView("OnDestroy");
   rootParent = nullptr;  // windows may be each other's

@@ -22,14 +22,8 @@ bool IsSeen(const PavoUI& page) {
   return true;
 }
 
-// The page ends with it. One out of a pool is replaced by others.
-Ref<PavoUI::Group> ComponentOf(const PavoUI& page) {
-  return page.needPool() ? nullptr : page.inst;
-}
-
 bool LiesIn(const PavoUI& page, const PavoUI& outer) {
-  const auto component = ComponentOf(page);
-  return component && outer.inst && component != outer.inst && component->IsWithin(*outer.inst);
+  return page.inst && outer.inst && page.inst != outer.inst && page.inst->IsWithin(*outer.inst);
 }
 
 Ref<PavoUI> ClosedInsteadOf(const Ref<PavoUI>& page) {
@@ -56,7 +50,7 @@ PavoUIManager::~PavoUIManager() {
 Ref<PavoUI> PavoUIManager::CreateFUI(const std::string& pkg, const std::string& pageName, PavoUIType uitype,
                                      const PavoUI::Arguments& args) {
   Ref<PavoUI> known = GetUI(pkg);
-  if (const auto component = known ? ComponentOf(*known) : nullptr; component && component->IsDisposed()) {
+  if (known && known->inst && known->inst->IsDisposed()) {
     Close(known);
     known = GetUI(pkg);
   }

@@ -177,6 +177,11 @@ TEST_F(Pages, APageGoesWithItsComponentAndCanBeOpenedAgain) {
   world.TakeNotes();
   EXPECT_EQ(Notes("open('tip')"), "tip.OnExit; tip.OnDestroy; tip.OnInit; tip.OnEnter");
   EXPECT_EQ(Current(), "tip");
+
+  // The view's own window stays inside, where a late answer looks for it.
+  world.Run(R"(page = open("shop") page.Window = Ui.Group() page.Window.Name = "w" page.inst:Add(page.Window))");
+  world.TakeNotes();
+  EXPECT_EQ(Notes("pages.CloseFUI('shop') note(page.inst:Find('w').IsDisposed)"), "shop.OnExit; shop.OnDestroy; true");
   EXPECT_EQ(world.TakeFailures(), Texts{});
 }
 
@@ -253,6 +258,17 @@ TEST_F(PooledPages, OpenThemselvesInTheirOwnCalls) {
   world.TakeNotes();
   EXPECT_EQ(Notes("pages.CloseFUI()"), "tip.OnExit; tip.OnEnter; tip.OnExit; tip.OnDestroy");
   EXPECT_EQ(Seen(), 0u);
+}
+
+TEST_F(PooledPages, GoWithTheirComponentAndCanBeOpenedAgain) {
+  world.Run("pages.CloseAllFUI() tip = open('tip') open('bag').inst:Add(tip.inst)");
+  world.TakeNotes();
+  EXPECT_EQ(Notes("pages.CloseFUI('bag')"), "bag.OnExit; tip.OnExit; tip.OnDestroy; bag.OnDestroy");
+
+  world.Run("tip = open('tip') pages.CloseFUI() tip.pool:Clear()");
+  world.TakeNotes();
+  EXPECT_EQ(Notes("open('tip')"), "tip.OnDestroy; tip.OnInit; tip.OnEnter");
+  EXPECT_EQ(Current(), "tip");
 }
 
 TEST_F(Pages, APopupStandsBesideItsTargetAndExitsAtAPressOutside) {
