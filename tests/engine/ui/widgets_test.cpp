@@ -111,8 +111,10 @@ TEST_F(UiWidgets, AListRendersClipsAndScrollsItsItems) {
   const Ref<Group> page = list->Parent();
   page->Dispose();
   ASSERT_EQ(page->Find("list"), list);
+  list->ItemRenderer = [page](int32_t, const Ref<Widget>&) {};
   list->SetItemCount(9);
   EXPECT_EQ(list->ItemCount(), 5);
+  EXPECT_FALSE(list->ItemRenderer);
   while (list->ItemCount() > 0) list->Children()[0]->Dispose();
 }
 

@@ -14,7 +14,10 @@ QUARN_DESCRIBE(List) {
 
 void List::SetItemCount(int32_t count) {
   if (count < 0) throw ArgumentOutOfRangeError("A list can't have " + std::to_string(count) + " items");
-  if (IsDisposed()) return;
+  if (IsDisposed()) {
+    ItemRenderer = nullptr;  // one that came late may hold the list's own page
+    return;
+  }
   const auto keep = shared_from_this();
   const bool wasEmpty = ItemCount() == 0;  // then it may have been told where to stand once it has items
   while (ItemCount() > count) {
