@@ -167,8 +167,6 @@ TEST_F(PackersTest, TellEachMistakeInTheDataWithItsPlaceAndKeepTheLastPack) {
       {"hero.xml", "SkillTemplate><ID>2</ID></Skill", "UnitInfo><ID>1</ID></UnitInfo><Skill", "hero.xml"},
       {"hero.xml", "<HealthPoint>", "<UType>TYPE_SUMMON</UType><HealthPoint>",
        "hero.xml:2: A unit that is summoned needs"},
-      {"hero.xml", "<HealthPoint>", "<GuardRange>30</GuardRange><HealthPoint>",
-       "hero.xml:2: A GuardRange of 30 needs a GuardRangeLimit of as much"},
       {"scene.xml", "field.voxw", "filed.voxw", "scene.xml:1: There is no terrain \"/terrain/filed.voxw\""},
       {"scene.xml", "<VoxelFileName>/terrain/field.voxw</VoxelFileName>", "",
        "scene.xml:1: <SceneData> has no VoxelFileName"},

@@ -1,7 +1,6 @@
 // Makes the game-data root that battles load out of sources that people write; content/README.md describes those.
 
 #include <algorithm>
-#include <array>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -43,13 +42,6 @@ std::string PathBelowRoot(std::string name) {
   return std::filesystem::path(name).lexically_normal();
 }
 
-// Units of these kinds don't guard a place.
-bool IsGuard(UnitInfo::UnitType type) {
-  using enum UnitInfo::UnitType;
-  return std::ranges::count(
-             std::array{TYPE_PLAYER, TYPE_PET, TYPE_BUILDING, TYPE_MANUAL, TYPE_TRIGGER, TYPE_NEUTRALITY}, type) == 0;
-}
-
 // Why no battle could begin with it; empty when one can.
 std::string FlawOf(const Ref<ITemplateData>& data) {
   if (const auto scene = As<ZoneEditor::SceneData>(data)) {
@@ -59,9 +51,6 @@ std::string FlawOf(const Ref<ITemplateData>& data) {
   if (const auto unit = As<UnitInfo>(data)) {
     if (unit->UType == UnitInfo::UnitType::TYPE_SUMMON && unit->LifeTimeMS < 1) {
       return "A unit that is summoned needs a LifeTimeMS, or it ends as it comes";
-    }
-    if (IsGuard(unit->UType) && unit->GuardRangeLimit > 0 && unit->GuardRange > unit->GuardRangeLimit) {
-      return FormatText("A GuardRange of {0} needs a GuardRangeLimit of as much, or of 0 for none", unit->GuardRange);
     }
   }
   return "";
