@@ -50,7 +50,7 @@ struct LaunchSpell : ISNData {
   float LaunchSpellHeight = 0;
   float LaunchSpellAngle = 0;
   float LaunchSpellRadius = 0;
-  int32_t ChainLevel = 0;            // links of a chain; passed on when a spell launches its own id
+  int32_t ChainLevel = 0;            // begins a chain, in which each spell may come again so often
   bool IsAutoSeekingTarget = false;  // lock onto a target in range
   float SeekingTargetRange = 10;
   SeekingExpect SeekingTargetExpect = SeekingExpect::Random;  // how the target is picked

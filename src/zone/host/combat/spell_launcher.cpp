@@ -33,10 +33,11 @@ AddSpell AimedSpell(const SpellLauncher::Launch& launch, InstanceZoneObject& sen
   return spell;
 }
 
-// False when the chain of the spell before, if it has one, may not go on with this one.
+// False when the chain of the spell before, if it has one, may not go on with this one. The chain knows spells by what
+// their launches ask for, since the game's rules may have replaced the template.
 bool ContinueChain(AddSpell& spell, const InstanceSpell& before) {
   spell.chain = before.ChainInfo();
-  return !spell.chain || spell.chain->TryLaunch(spell.launch->SpellID, before.TemplateID());
+  return !spell.chain || spell.chain->TryLaunch(spell.launch->SpellID, before.LaunchData()->SpellID);
 }
 
 }  // namespace

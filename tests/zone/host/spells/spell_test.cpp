@@ -1,9 +1,12 @@
 #include <map>
 
+#include "core/in_force.h"
 #include "support/zone_host/zone_test.h"
 #include "zone/data/messages/events/skill_events.h"
 #include "zone/data/messages/sync/sync_info.h"
 #include "zone/data/records/attack_prop.h"
+#include "zone/host/combat/formula.h"
+#include "zone/host/runtime/zone_host_factory.h"
 #include "zone/host/spells/instance_spell.h"
 
 namespace QuarnCore::Game3D::Host {
@@ -317,6 +320,28 @@ TEST_F(SpellTest, LightningEndsWhoeverSendsItAndWhateverItsHitsLaunch) {
       EXPECT_EQ(launched, (std::map<int32_t, int32_t>{{1, 3}, {2, 3}}));
     }
   }
+}
+
+// Rules that make every spell the one of template 2.
+struct OneSpellRules final : IFormula {
+  bool TryLaunchSpell(InstanceUnit& launcher, Ref<SpellTemplate>& spell) override {
+    spell = launcher.Templates()->GetSpell(2);
+    return true;
+  }
+};
+struct OneSpellFactory : SimpleZoneHostFactory {
+  Ref<IFormula> CreateFormula(InstanceZone&) override { return New<OneSpellRules>(); }
+};
+
+TEST_F(SpellTest, LightningEndsAlsoWhereTheRulesReplaceItsTemplate) {
+  const InForce<OneSpellFactory> factory;
+  Kind(Missile), Kind(Missile, 2).HitOnExplosionKeyFrame = Hit(5);
+  Spell(2).HitOnExplosionKeyFrame->Spell = launch;
+  launch->ChainLevel = 2, launch->IsAutoSeekingTarget = true;
+  InstanceUnit &a = Enemy(14), &b = Enemy(18);
+  Cast();
+  RunFor(5000);
+  EXPECT_EQ(Lost(a) + Lost(b), 15);
 }
 
 TEST_F(SpellTest, AnAreaOfAChainSparesWhomThatHasStruckWhateverItHasLaunched) {
