@@ -51,6 +51,20 @@ TEST_F(InventoryTest, ABagOfSeveralStacksIsCompleteWhenTheFirstIsTold) {
   EXPECT_EQ(found, std::vector({4, 4, 1, 1}));
 }
 
+// What a hero has learned changes his templates, so a ring that he gets later may differ.
+TEST_F(InventoryTest, EachStackTakesItsOwnEffectWithIt) {
+  for (const int32_t buff : {1, 2}) {
+    Buff(buff).LifeTimeMS = 1000;
+    const auto ring = New<ItemTemplate>();
+    ring->ID = 1, ring->MaxStackCount = 1;
+    ring->EquipBuffs->Add(New<Zone::LaunchBuff>(buff));
+    unit.AddItemToEmptyInventory(ring, 1);
+    EXPECT_TRUE(unit.Buffs().GetBuffByID(buff));
+  }
+  EXPECT_EQ(unit.DropInventoryItemByType(1, 2), 2);
+  for (const int32_t buff : {1, 2}) EXPECT_FALSE(unit.Buffs().GetBuffByID(buff));
+}
+
 TEST_F(InventoryTest, OnlyItemsThatTookEffectAreUsedUp) {
   Item(1).UseCoolDownTimeMS = 500;
   Give(1, 5);

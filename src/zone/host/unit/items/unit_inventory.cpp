@@ -1,6 +1,7 @@
 #include "zone/host/unit/items/unit_inventory.h"
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 #include "zone/data/messages/events/item_events.h"
@@ -101,14 +102,15 @@ int32_t UnitInventory::DropInventoryItemByIndex(int32_t index, int32_t count) {
 
 int32_t UnitInventory::DropInventoryItemByType(int32_t itemTemplateID, int32_t count) {
   int32_t dropped = 0;
-  Ref<ItemTemplate> item;
-  std::vector<std::pair<InventorySlot*, int32_t>> emptied;
+  std::vector<std::tuple<InventorySlot*, Ref<ItemTemplate>, int32_t>> emptied;
   for (InventorySlot& slot : mInventorySlots) {
     if (dropped >= count || !slot.Holds(itemTemplateID)) continue;
-    item = slot.Item();
-    dropped += emptied.emplace_back(&slot, slot.TakeOut(count - dropped)).second;
+    const Ref<ItemTemplate> item = slot.Item();
+    const int32_t taken = slot.TakeOut(count - dropped);
+    emptied.emplace_back(&slot, item, taken);
+    dropped += taken;
   }
-  for (const auto& [slot, taken] : emptied) slot->doLostInventoryItem(item, taken);
+  for (const auto& [slot, item, taken] : emptied) slot->doLostInventoryItem(item, taken);
   return dropped;
 }
 
