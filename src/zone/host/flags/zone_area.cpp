@@ -77,9 +77,11 @@ void ZoneArea::do_onUnitLeave(InstanceZoneObject& obj) {
 
 void ZoneArea::update() {
   mStarted = true;
-  const auto visitors = ObjectPool().AllocList<Ref<InstanceUnit>>();
-  for (const Visitor& visitor : mVisitors) visitors->Add(visitor.unit);
-  for (const auto& unit : *visitors) unit->Enable() ? TellChange(*unit) : do_onUnitLeave(*unit);
+  const auto changed = ObjectPool().AllocList<Ref<InstanceUnit>>();
+  for (const auto& [unit, told] : mVisitors) {
+    if (!unit->Enable() || told != IsInside(*unit)) changed->Add(unit);
+  }
+  for (const auto& unit : *changed) unit->Enable() ? TellChange(*unit) : do_onUnitLeave(*unit);
 }
 
 void ZoneArea::clearEvents() {
