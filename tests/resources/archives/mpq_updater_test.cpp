@@ -171,7 +171,9 @@ TEST_F(MPQUpdaterTest, FetchesWhatTheCheckAnnouncedAndThenNothing) {
 
   EXPECT_FALSE(MPQUpdater::CheckNeedUpdate(ListUrl(), "list", save));
   EXPECT_EQ(NeedDownload(), 0);
+  dir.Put("save/b.mpq.z", served["b.mpq.z"]);  // as a kill right after the unpacking leaves it
   EXPECT_EQ(Finish(), (Lines{"VALIDATING", "VALIDATING", "VALIDATING", "COMPLETE"}));
+  EXPECT_EQ(Saved(), wanted);
 }
 
 TEST_F(MPQUpdaterTest, LeavesOutWhatTheBundleServesAndWhatTheHostRefuses) {

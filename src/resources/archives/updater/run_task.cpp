@@ -249,6 +249,7 @@ bool MPQUpdater::RunTask::Unpack() {
     if (archive && archive->IsCompletion()) {
       updater.unzip_.current += archive->size;
       log.InfoFormat("文件完整，不需要解压缩: {0} ", archive->file);
+      IO::CFiles::DeleteFile(package->file);  // a kill may have left it
     } else if (archive && package->Exists()) {
       packages.push_back(package);
     }
