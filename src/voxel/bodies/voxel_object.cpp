@@ -159,7 +159,11 @@ MoveResult VoxelObject::MoveLinearTo2D(Vector2 dst, const VoxelLayer*& touched) 
   const auto blocks = [&](const VoxelCell& cell, int32_t, int32_t, float x, float y) {
     const VoxelLayer* layer;
     // A handler may have taken the body out of this world, whose layers it must not stand on then.
-    if (world != walked || !cell.TryTouchMoveTo(currentPos, height, step, layer)) return true;
+    if (world != walked) return true;
+    // The two beside a diagonal step only have to let it pass.
+    if (Vector3 beside = currentPos; &cell != terrain.FindCellByPos({x, y}))
+      return !cell.TryTouchMoveTo(beside, height, step, layer);
+    if (!cell.TryTouchMoveTo(currentPos, height, step, layer)) return true;
     currentLayer = layer;
     currentPos.X = x;
     currentPos.Y = y;

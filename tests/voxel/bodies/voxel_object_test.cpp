@@ -127,7 +127,8 @@ TEST(VoxelObjectTest, AStraightMoveEndsWhereItEnteredItsLastCell) {
 
   const auto corner = BodyOn(world);
   EXPECT_EQ(corner->MoveLinearTo2D({1.5f, 1.5f}, touched), MoveCross);
-  EXPECT_EQ(corner->CurrentLayer(), world->Terrain->GetVoxelLayer(1, 0, 0));
+  EXPECT_EQ(corner->CurrentLayer(), world->Terrain->GetVoxelLayer(1, 1, 0));
+  EXPECT_EQ(corner->Z(), 0);
 }
 
 TEST(VoxelObjectTest, AHandlerMayTakeItOutOfTheWorld) {
