@@ -156,13 +156,20 @@ MoveResult VoxelObject::MoveLinearTo2D(Vector2 dst, const VoxelLayer*& touched) 
   const VoxelTerrain3D& terrain = Terrain();
   const float step = terrain.StepIntercept();
   const VoxelLayer* start = currentLayer;
+  const VoxelLayer* fromLayer = currentLayer;
+  Vector3 from = currentPos;
   const auto blocks = [&](const VoxelCell& cell, int32_t, int32_t, float x, float y) {
     const VoxelLayer* layer;
     // A handler may have taken the body out of this world, whose layers it must not stand on then.
     if (world != walked) return true;
-    // The two beside a diagonal step only have to let it pass.
-    if (Vector3 beside = currentPos; &cell != terrain.FindCellByPos({x, y}))
-      return !cell.TryTouchMoveTo(beside, height, step, layer);
+    // The two beside a diagonal step only have to let it pass, else it stays where it came from.
+    if (Vector3 beside = currentPos; &cell != terrain.FindCellByPos({x, y})) {
+      if (cell.TryTouchMoveTo(beside, height, step, layer)) return false;
+      if (&cell != terrain.FindCellByPos(from)) Transport(from, fromLayer);
+      return true;
+    }
+    fromLayer = currentLayer;
+    from = currentPos;
     if (!cell.TryTouchMoveTo(currentPos, height, step, layer)) return true;
     currentLayer = layer;
     currentPos.X = x;

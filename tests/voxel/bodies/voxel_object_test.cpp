@@ -131,6 +131,16 @@ TEST(VoxelObjectTest, AStraightMoveEndsWhereItEnteredItsLastCell) {
   EXPECT_EQ(corner->Z(), 0);
 }
 
+TEST(VoxelObjectTest, AStraightMoveSlipsBetweenNoTwoWalls) {
+  const auto world = Draw({"..#.", ".#..", "#..."});
+  const auto body = BodyOn(world, {1.7f, 0.7f, 0});
+  const VoxelLayer* touched;
+  EXPECT_EQ(body->MoveLinearTo2D({2.4f, 1.4f}, touched), Blocked);
+  EXPECT_EQ(body->Position(), Vector3(1.7f, 0.7f, 0));
+  EXPECT_EQ(body->CurrentLayer(), world->Terrain->GetVoxelLayer(1, 0, 0));
+  EXPECT_EQ(touched, world->Terrain->GetVoxelLayer(1, 1, 0));
+}
+
 TEST(VoxelObjectTest, AHandlerMayTakeItOutOfTheWorld) {
   const auto body = BodyOn(TestWorlds::Flat(5, 1));
   body->OnLayerChanged.Subscribe([](VoxelObject* self, auto...) { self->LeaveWorld(); });
