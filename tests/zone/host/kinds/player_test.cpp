@@ -93,6 +93,27 @@ TEST_F(PlayerTest, AClientThatMovesItIsBelievedWhileTheUnitCanBeSteered) {
   EXPECT_EQ(hero().X(), 13);
 }
 
+TEST_F(PlayerTest, WhatSteeredItInOneModeSaysNothingInTheOther) {
+  const auto byClient = New<Zone::UnitSetSyncModeAction>(0u, Zone::SyncMode::MoveByClient_PreSkillByClient);
+  const auto byServer = New<Zone::UnitSetSyncModeAction>(0u, Zone::SyncMode::ForceByServer);
+  Do(byClient);
+  Do(Report({12, 10, 0}));
+  EXPECT_EQ(hero().CurrentActionStatus(), UnitActionStatus::Move);
+  Do(byServer);
+  RunFor(200);
+  EXPECT_EQ(hero().CurrentActionStatus(), UnitActionStatus::Idle);
+
+  Do(Axis(1, 0));
+  Do(byClient);
+  RunFor(200);
+  EXPECT_EQ(hero().CurrentActionStatus(), UnitActionStatus::Idle);
+  Do(Report({20, 10, 0}, UnitActionStatus::Idle));
+  Do(byServer);
+  Do(Request(10));
+  RunFor(3000);
+  EXPECT_EQ(hero().Position(), Vector3(20, 10, 0));
+}
+
 TEST_F(PlayerTest, DropsActionsWhoseNumbersAreNotFinite) {
   const auto flight = New<Zone::UnitAxis3DAction>();
   flight->distance = 1;

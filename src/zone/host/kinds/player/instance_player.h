@@ -122,7 +122,7 @@ class InstancePlayer : public InstanceUnit, public virtual IZonePlayer {
   virtual void doFollowTarget(const Zone::UnitFollowTargetAction& act);
   virtual void doFocusTarget(const Zone::UnitFocuseTargetAction& act);
   virtual void doChat(const Zone::ChatAction& act);
-  virtual void doSetSyncMode(const Zone::UnitSetSyncModeAction& act) { mCurrentSyncMode = act.Mode; }
+  virtual void doSetSyncMode(const Zone::UnitSetSyncModeAction& act);
 
   // Those below need this to hold.
   virtual bool CheckUnitStatusBeforeDoAction() { return !IsDead(); }

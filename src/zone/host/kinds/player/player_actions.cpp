@@ -156,6 +156,18 @@ void InstancePlayer::doUnitSetSubStateAction(const Zone::UnitSetSubStateAction& 
   SetActionSubState(act.UnitSubState, true);
 }
 
+// What the client wanted in one mode ends with it: nothing would tell the other of its end.
+void InstancePlayer::doSetSyncMode(const Zone::UnitSetSyncModeAction& act) {
+  const Ref<State> steered = SteeredState();
+  mCurrentSyncMode = act.Mode;
+  if (SteeredState() == steered) return;
+  const Zone::UnitStopMoveAction stop;
+  controls_->Move->OnControlAction(stop);
+  controls_->UpdateMove->OnControlAction(stop);
+  const State* const next = States().NextState();
+  if ((next ? next : States().CurrentState()) == steered.get()) StartIdle();
+}
+
 // ---- Items and buffs ----
 
 void InstancePlayer::doUseItem(const Zone::UnitUseItemAction& act) {
