@@ -80,6 +80,53 @@ TEST_F(MoveAITest, OneBodyOnTheWayStopsNobody) {
   }
 }
 
+// They stand in a half circle that is open toward him, and he fits between none of them.
+TEST_F(MoveAITest, NobodyStaysInAPocketBetweenStandingBodies) {
+  constexpr float kWings = 1.9f, kRadius = 3.2f;
+  Unit(2).Weight = 100;
+  InstanceUnit& unit = Walker({10, 32, 0});
+  for (const int32_t count : {10, 14, 24}) {
+    std::vector<InstanceUnit*> idlers;
+    for (int32_t i = 0; i < count; ++i) {
+      const float angle = kWings * (2 * static_cast<float>(i) / static_cast<float>(count - 1) - 1);
+      idlers.push_back(&Add(2, 1, {20 + kRadius * std::cos(angle), 32 + kRadius * std::sin(angle), 0}));
+    }
+    for (const float aside : {-1.f, 0.f, 0.5f, 1.5f}) {
+      unit.Transport({10, 32 + aside, 0});
+      MoveAI ai(unit, true, 0);
+      ai.FindPath(Vector3(30, 32, 0));
+      EXPECT_TRUE(RunUntil([&] { return ai.Update().HasFlag(MOVE_RESULT_ARRIVED); }, 20'000)) << count << " " << aside;
+    }
+    for (InstanceUnit* const idler : idlers) idler->RemoveFromParent();
+    Step();
+  }
+}
+
+// Neither does he stop in a corner between two of them, nor go along with them when they walk.
+TEST_F(MoveAITest, ARowOfBodiesCostsNobodyMoreThanTheWayAroundIt) {
+  Unit(2).Weight = 100;
+  Unit(2).MoveSpeedSEC = 1;
+  InstanceUnit& unit = Walker({10, 32, 0});
+  for (const bool marches : {false, true}) {
+    for (int32_t place = 0; place < 12; ++place) {
+      std::vector<InstanceUnit*> row;
+      for (int32_t i = 0; i < 8; ++i)
+        row.push_back(&Add(2, 1, {20, 26 + 0.2f * static_cast<float>(place) + 1.4f * static_cast<float>(i), 0}));
+      unit.Transport({10, 32, 0});
+      Step();
+      if (marches) {
+        for (InstanceUnit* const each : row) each->StartMoveTo({20, each->Y() + 25, 0});
+      }
+      MoveAI ai(unit, true, 0);
+      ai.FindPath(Vector3(30, 32, 0));
+      EXPECT_TRUE(RunUntil([&] { return ai.Update().HasFlag(MOVE_RESULT_ARRIVED); }, 10'000))
+          << marches << " " << place;
+      for (InstanceUnit* const each : row) each->RemoveFromParent();
+      Step();
+    }
+  }
+}
+
 // The archer sees the target from everywhere on its way, and a straight walk ends below the ledge each time.
 TEST_F(MoveAITest, AnArcherGetsUpToATargetOnALedge) {
   World = Voxel::TestWorlds::Draw({"#######...", "#.........", "#.........", "#.........", "#.........", "#222222..#",

@@ -29,11 +29,18 @@ namespace {
 // Touches of bodies that it has met before, from which on it keeps to one side.
 constexpr int32_t kLost = 4;
 
+// Along one that walks it would be led away.
+bool Stands(const InstanceZonePosition& body) {
+  const auto* unit = body.AsKind<InstanceUnit>();
+  return !unit || (unit->IsActive() && unit->CurrentActionStatus() != UnitActionStatus::Move);
+}
+
 }  // namespace
 
-void MoveTurnPosObject::Start(Vector2 target, const InstanceZonePosition& touched) {
+void MoveTurnPosObject::Start(Vector2 target, InstanceZonePosition& touched) {
   is_end_ = false;
   TargetPos = target;
+  met_at_ = Vector2::Distance(target, Vector2(Owner.Position()));
   touched_list.Clear();
   Meet(touched);
   TurnNearBypass(touched);
@@ -43,6 +50,7 @@ void MoveTurnPosObject::Stop() {
   is_end_ = true;
   touched_list.Clear();
   row_.Clear();
+  along_ = nullptr;
   met_again_ = 0;
 }
 
@@ -51,13 +59,13 @@ void MoveTurnPosObject::MeetWall() {
   if (KeepsSide()) side_ = side_ == Side::Left ? Side::Right : Side::Left;
 }
 
-void MoveTurnPosObject::Meet(const InstanceZonePosition& touched) {
-  const auto isClosedTo = [&](const Ref<const InstanceZonePosition>& other) {
+void MoveTurnPosObject::Meet(InstanceZonePosition& touched) {
+  const auto isClosedTo = [&](const Ref<InstanceZonePosition>& other) {
     constexpr float kEase = 1.1f;
     const float room = kEase * (other->BodyBlockSize() + touched.BodyBlockSize() + 2 * Owner.BodyBlockSize());
     return Vector2::DistanceSquared(other->Position(), touched.Position()) < room * room;
   };
-  Ref<const InstanceZonePosition> body = Hold(touched);
+  Ref<InstanceZonePosition> body = along_ = Hold(touched);
   if (row_.Contains(body)) {
     ++met_again_;
   } else {
@@ -84,6 +92,46 @@ MoveTurnPosObject::Side MoveTurnPosObject::SideOf(Vector2 point, const InstanceZ
   return left ? Side::Left : Side::Right;
 }
 
+bool MoveTurnPosObject::FollowsRow() const {
+  return KeepsSide() && !along_->ZoneShape() && Stands(*along_);
+}
+
+// Close around the last body, on the side that it keeps to. Where the next of the row stands, around that one: in the
+// corner between the two each step would end at the first again.
+void MoveTurnPosObject::GoAlongRow() {
+  is_end_ = IsPastRow();
+  if (is_end_) return;
+  point_ = GetNextPosAround(*along_);
+  const VoxelCylinder there{Vector3(point_, Owner.Z()), Owner.BodyBlockSize(), Owner.BodyHeight()};
+  const auto isInTheWay = [&](const InstanceUnit& other) {
+    return &other != &Owner && there.Intersects(other.VoxelBody()) && other.IntersectObj() &&
+           other.Group() == Owner.Group() && Stands(other);
+  };
+  auto* const next = Owner.Parent().Space().Find<InstanceUnit>(ZoneSpace::CellsOf(there), isInTheWay);
+  if (!next) return;
+  Meet(*next);
+  point_ = GetNextPosAround(*next);
+}
+
+Vector2 MoveTurnPosObject::GetNextPosAround(const InstanceZonePosition& body) const {
+  constexpr float kTurn = CMath::PI_F / 4;
+  const float distance = Owner.BodyBlockSize() + body.BodyBlockSize() + 2 * Owner.Parent().MinStep();
+  const auto ahead = [&](float turn) {
+    return Geometry::VectorHelper::vectorAdd(Vector2(body.Position()), DirectionTo(body, Owner) + turn, distance);
+  };
+  return SideOf(ahead(kTurn), body) == side_ ? ahead(kTurn) : ahead(-kTurn);
+}
+
+// The last body doesn't stand between it and its target any more, and it won't come back to where it met the row. Or
+// that body has left its place.
+bool MoveTurnPosObject::IsPastRow() const {
+  const Vector2 here(Owner.Position());
+  const Vector2 ahead = TargetPos - here;
+  const Vector2 outward = here - Vector2(along_->Position());
+  if (outward.Length() > 1.5f * (Owner.BodyBlockSize() + along_->BodyBlockSize())) return true;
+  return ahead.Length() < met_at_ && ahead.X * outward.X + ahead.Y * outward.Y > 0;
+}
+
 Vector2 MoveTurnPosObject::GetNearTurnPos(const InstanceZonePosition& touched, float reach) const {
   const float size = std::max(touched.BodyBlockSize(), Owner.BodyBlockSize());
   const Vector2 from(Owner.Position());
@@ -93,6 +141,7 @@ Vector2 MoveTurnPosObject::GetNearTurnPos(const InstanceZonePosition& touched, f
 }
 
 void MoveTurnPosObject::TurnNearBypass(const InstanceZonePosition& touched) {
+  if (FollowsRow()) return GoAlongRow();
   point_ = GetNearTurnPos(touched, 1 + CUtils::NextFloat(Owner.RandomN()));
   side_ = SideOf(point_, touched);
 }
@@ -107,11 +156,13 @@ void MoveTurnPosObject::TurnRandomBypass(const InstanceZonePosition& touched) {
 }
 
 MoveBlockResult MoveTurnPosObject::move(bool land) {
-  const MoveBlockResult step = StepToward(Owner, point_, land);
-  const bool onPoint = Owner.X() == point_.X && Owner.Y() == point_.Y;
-  if (step.HasFlag(MOVE_RESULT_BLOCK_MAP)) MeetWall();
-  if (step.HasFlag(MOVE_RESULT_BLOCK_MAP) || (step.HasFlag(MOVE_RESULT_ARRIVED) && onPoint)) {
+  MoveBlockResult step = StepToward(Owner, point_, land);
+  if (step.HasFlag(MOVE_RESULT_BLOCK_MAP)) {
+    MeetWall();
     is_end_ = true;
+  } else if (step.HasFlag(MOVE_RESULT_ARRIVED) && Owner.X() == point_.X && Owner.Y() == point_.Y) {
+    is_end_ = !FollowsRow();
+    if (!is_end_) GoAlongRow();
   } else if (step.touched) {
     Ref<InstanceZonePosition> touched = Hold(*step.touched);
     const bool isAgain = touched_list.Contains(touched);
@@ -123,6 +174,8 @@ MoveBlockResult MoveTurnPosObject::move(bool land) {
     }
     if (!isAgain) touched_list.Add(std::move(touched));
   }
+  // It passes most of them without a touch, but it is for them that it makes the detour.
+  if (!step.touched && !is_end_ && FollowsRow()) step.touched = along_.get();
   return step;
 }
 

@@ -5,7 +5,8 @@
 // The two short detours of a walk. While one runs, its `move` takes the place of the walk's own step.
 namespace QuarnCore::Game3D::Host {
 
-// Around the bodies that are in the way.
+// Around the bodies that are in the way. Whoever comes back to the same ones again and again, without fitting between
+// them, follows them on one side until he is past: out of a pocket, he first has to go away from his target.
 class MoveTurnPosObject {
  public:
   explicit MoveTurnPosObject(InstanceUnit& owner) : Owner(owner) {}
@@ -14,8 +15,8 @@ class MoveTurnPosObject {
   // The bodies met since it was last started or stopped.
   int32_t TouchCount() const { return touched_list.Count(); }
 
-  // Passes `touched` on the side that is nearer to `target`, unless a wall was met there; one draw.
-  void Start(Vector2 target, const InstanceZonePosition& touched);
+  // Passes `touched` on the side that is nearer to `target`, unless a wall was met there; at most one draw.
+  void Start(Vector2 target, InstanceZonePosition& touched);
   void Stop();
   MoveBlockResult move(bool land);
   // The side that it took last leads to a wall; the next bodies are passed on the other.
@@ -27,8 +28,12 @@ class MoveTurnPosObject {
   Side SideOf(Vector2 point, const InstanceZonePosition& touched) const;
   // `reach` times the larger of the two bodies away.
   Vector2 GetNearTurnPos(const InstanceZonePosition& touched, float reach) const;
-  void Meet(const InstanceZonePosition& touched);
+  void Meet(InstanceZonePosition& touched);
   bool KeepsSide() const;
+  bool FollowsRow() const;
+  void GoAlongRow();
+  bool IsPastRow() const;
+  Vector2 GetNextPosAround(const InstanceZonePosition& body) const;
   void TurnNearBypass(const InstanceZonePosition& touched);
   void TurnRandomBypass(const InstanceZonePosition& touched);
 
@@ -40,8 +45,10 @@ class MoveTurnPosObject {
   Side side_ = Side::None;
   Side walled_side_ = Side::None;
   // The bodies that it has met and does not fit between, and how often it has met them again.
-  ArrayList<Ref<const InstanceZonePosition>> row_;
+  ArrayList<Ref<InstanceZonePosition>> row_;
   int32_t met_again_ = 0;
+  Ref<InstanceZonePosition> along_;  // the one that it has met last
+  float met_at_ = 0;                 // how far its target was when it was last started
 };
 
 // Along one axis of the terrain, when the unit is caught on an edge.

@@ -275,7 +275,7 @@ bool MoveAI::PassCoveredPoints(const MoveBlockResult& step) {
 }
 
 // In a crowd, every second walker waits, so that the others can pass.
-void MoveAI::HoldOrBypass(Vector2 toward, const InstanceZonePosition* touched) {
+void MoveAI::HoldOrBypass(Vector2 toward, InstanceZonePosition* touched) {
   if (turnLR.TouchCount() > 0 && zone_.RandomN().Next(2) == 0) {
     Hold();
   } else if (touched) {

@@ -94,7 +94,7 @@ class MoveAI {
   MoveBlockResult StepAtTarget();
   bool IsCovered(const Vector3& pos, const MoveBlockResult& step, float room) const;
   bool PassCoveredPoints(const MoveBlockResult& step);
-  void HoldOrBypass(Vector2 toward, const InstanceZonePosition* touched);
+  void HoldOrBypass(Vector2 toward, InstanceZonePosition* touched);
 
   InstanceUnit& unit;
   InstanceZone& zone_;
