@@ -191,6 +191,20 @@ TEST_F(GuardTest, ComesHomeAroundAWallAndStaysWhereThereIsNoWay) {
   EXPECT_TRUE(Strikes(guard));
 }
 
+// It sees its post over the river, and the ford is beyond its leash.
+TEST_F(GuardTest, ComesHomeFromTheOtherShore) {
+  World = Voxel::TestWorlds::FromHeights(
+      40, 40, [](int32_t x, int32_t y) { return (y == 20 || y == 21) && x > 1 ? 20.f : 0.f; });
+  Unit(kGuard).GuardRange = 8;
+  Unit(kGuard).GuardRangeLimit = 12;
+  Unit(kGuard).MoveSpeedSEC = 3;
+  InstanceGuard& guard = AddGuard({30.5f, 18.5f, 0});
+  RunFor(500);
+  guard.Transport({10.5f, 30.5f, 0});
+  EXPECT_TRUE(RunUntil([&] { return IsNear(guard, guard.GetOrginPosition(), 1); }, 60'000)) << guard.X();
+  EXPECT_EQ(guard.GetOrginPosition(), Vector3(30.5f, 18.5f, 0));
+}
+
 TEST_F(GuardTest, BlindOnesThatShareAPostStandStillAroundIt) {
   Unit(kGuard).GuardRange = 0;
   std::vector<InstanceGuard*> guards;

@@ -76,7 +76,8 @@ void StatePatrolWayPoint::onUpdate() {
 }
 
 bool StateGoToPosition::IsNearEnough() const {
-  return IsWithin(target, unit.Info()->GuardRange) || moveAI.IsAsNearAsItGets(LastMovingResult);
+  return LastMovingResult.HasFlag(MOVE_RESULT_BLOCK_OBJ) &&
+         (IsWithin(target, unit.Info()->GuardRange) || moveAI.IsAsNearAsItGets(LastMovingResult));
 }
 
 bool StateGoToPosition::IsAtEndOfWay() const {
@@ -92,7 +93,7 @@ void StateGuardInPosition::onUpdate() {
   const MoveBlockResult& step = LastMovingResult = moveAI.Update();
   // One without speed reports every end at once, but it may get its speed back.
   const bool rooted = unit.MoveSpeedSEC() == 0;
-  const bool stays = !rooted && (IsAtEndOfWay() || (step.HasFlag(MOVE_RESULT_BLOCK_OBJ) && IsNearEnough()));
+  const bool stays = !rooted && (IsAtEndOfWay() || IsNearEnough());
   if (stays && !moveAI.IsShutIn()) moveAI.Pause();
   if (stays || rooted || step.result == MOVE_RESULT_HOLD) unit.SetActionStatus(UnitActionStatus::Idle);
 }

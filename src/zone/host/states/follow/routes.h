@@ -87,7 +87,7 @@ class StateGoToPosition : public State {
  protected:
   StateGoToPosition(InstanceUnit& owner, const Vector3& point) : State(owner), target(point), moveAI(owner, true) {}
 
-  // For one whose way a body blocks.
+  // For one whose way a body blocks. Behind a wall near is not enough: the way there may be long.
   bool IsNearEnough() const;
   // It is there, or no way leads nearer.
   bool IsAtEndOfWay() const;
