@@ -11,12 +11,16 @@
 #include "engine/log/engine_log.h"
 #include "engine/platform/device.h"
 #include "engine/scene/scene_object.h"
+#include "lua/arguments.h"
+#include "lua/references.h"
 
 namespace QuarnCore::Client {
 namespace {
 
 // The ids are listed anew only after a change, so that a frame makes no table and a callback may add and remove any.
+// An error is that of one callback: it is handed to the chunk's argument, and the others are called.
 constexpr const char* kFrameUpdaters = R"(
+local report = ...
 local callbacks, lastId, listed = {}, 0, nil
 
 function AddFrameUpdater(cb)
@@ -29,6 +33,8 @@ function RemoveFrameUpdater(id)
   callbacks[id], listed = nil, nil
 end
 
+local function explain(problem) report(debug.traceback(tostring(problem), 2)) end
+
 function OnFrameUpdate()
   if not listed then
     listed = {}
@@ -38,7 +44,7 @@ function OnFrameUpdate()
   local ids = listed
   for i = 1, #ids do
     local cb = callbacks[ids[i]]
-    if cb then cb(QuarnCore.Engine.FrameTime.Seconds) end
+    if cb then xpcall(cb, explain, QuarnCore.Engine.FrameTime.Seconds) end
   end
 end
 )";
@@ -132,7 +138,8 @@ void LuaMgr::SetUpEnvironment(const Text& reason, bool restart) {
     if (Lua::LuaDataCenter::Instance) Lua::LuaDataCenter::Instance->ResetLuaSystem();
     TakeSystem();
   }
-  LuaSystem->DoString(kFrameUpdaters);
+  const auto report = [](Lua::Arguments& arguments) { ErrorHandler(arguments.Get<std::string>(0)); };
+  As<ClientLua::VexaSystem>(LuaSystem)->Svr->Load(kFrameUpdaters, "chunk")->Call({Any(New<Lua::HostFunction>(report))});
   LuaSystem->SetGlobalValue("IsWindows", IsWindows());
 }
 

@@ -36,6 +36,20 @@ TEST(LuaHost, FrameUpdatersMayAddAndRemoveAnyAndARestartLeavesOneFreshState) {
   EXPECT_EQ(world.TakeFailures(), std::vector<std::string>());
 }
 
+TEST(LuaHost, AFrameUpdaterThatFailsKeepsItsErrorToItself) {
+  Support::ShellWorld world;
+  world.Launch();
+  world.Run(
+      "for _, name in ipairs{'a', 'b'} do AddFrameUpdater(function() error('no ' .. name) end) end "
+      "AddFrameUpdater(function() note('c') end)");
+  world.Step(2);
+  EXPECT_EQ(world.TakeNotes(), "c; c");
+  const std::vector<std::string> failures = world.TakeFailures();
+  ASSERT_EQ(failures.size(), 4u);
+  for (const char* part : {"no b", "stack traceback"})
+    EXPECT_NE(failures[1].find(part), std::string::npos) << failures[1];
+}
+
 TEST(LuaStreams, WhatIsWrittenIsReadAndWhatDoesNotFitIsRefused) {
   Support::ScreenWorld world;
   world.Run(R"(out = LuaOutputStream()
