@@ -288,7 +288,8 @@ void BattleMgr::DoPauseSkill(uint32_t id, int32_t skill) {
 }
 
 void BattleMgr::PlayNum(int32_t num, const Vector3& pos) {
-  if (Alive(Num) && !IsIdle()) Num->Play(num < 0 ? BattleWordType::Heal : BattleWordType::NormalDMG, pos, false, -num);
+  if (Alive(Num) && CurZone && !IsIdle())
+    Num->Play(num < 0 ? BattleWordType::Heal : BattleWordType::NormalDMG, pos, false, -num);
 }
 
 void BattleMgr::AutoDropItem(int32_t id, const Vector3& pos) {

@@ -65,7 +65,7 @@ class BattleMgr final : public Engine::Component {
 
   // ---- For the views ----
 
-  // Below 0 it is a healing. The idle battle shows none.
+  // Below 0 it is a healing. Only a stage shows any.
   void PlayNum(int32_t num, const Vector3& pos);
   // Tells the scripts "Event.Battle.UnitDropItemEvent".
   void AutoDropItem(int32_t id, const Vector3& pos);

@@ -12,6 +12,7 @@
 #include "files/join_inside.h"
 #include "lua/callback.h"
 #include "lua/script_error.h"
+#include "support/core/log_recorder.h"
 #include "voxel/world/voxel_world_manager.h"
 #include "zone/data/messages/events/zone_events.h"
 #include "zone/host/kinds/player/instance_player.h"
@@ -255,6 +256,18 @@ TEST_F(BattleTest, TheIdleBattleSpawnsAsManyKindsAsItsGroupHasUpToThree) {
   EXPECT_TRUE(Manager->Num->Nums.empty());
   Run("fire('Event.View.MainInterfaceView', {IsEnter = false}) note(BattleUtil.GetAllUnits())");
   EXPECT_EQ(TakeNotes(), "nil");
+}
+
+TEST_F(BattleTest, AHitAfterWhichAScriptChangesTheFieldShowsNoNumberInTheNewOne) {
+  Ref<Engine::SceneObject> next;
+  const BusSubscription atAHit("Event.Battle.UnitHitEvent", [&](const Any&) {
+    if (!next) next = Manager->Owner()->Copy();
+  });
+  LogRecorder log;
+  Enter();
+  EXPECT_TRUE(FramesUntil([&] { return next != nullptr; }));
+  EXPECT_EQ(log.TakeErrors(), Texts());
+  EXPECT_TRUE(next->Get<BattleMgr>()->Num->Nums.empty());
 }
 
 TEST_F(BattleTest, AStageWithoutASceneLeavesNoBattleAndABadPayloadIsTheScriptsError) {
