@@ -41,8 +41,7 @@ void Lua2Kwend::CloaeAllDLGUI() {
 }
 
 void Lua2Kwend::ChangeLang(const std::string& langCode) {
-  Engine::Ui::Package::RemoveAll();
-  PavoUIManager::Instance().LoadPublicPkgRes();
+  PavoUIManager::Instance().RenewPackages();
   TabrineMain::Instance()->ChangeLang(langCode);
 }
 

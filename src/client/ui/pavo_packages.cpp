@@ -76,6 +76,12 @@ void PavoPackages::LoadPublicPkgRes() {
   }
 }
 
+void PavoPackages::RenewPackages() {
+  Ui::Package::RemoveAll();
+  LoadPublicPkgRes();
+  for (const std::string& name : dependencyManager.Counted()) LoadPackage(name);
+}
+
 void PavoPackages::CreateGObject(const std::string& pkg, const std::string& comname, const Ui::Factory::Made& callback,
                                  bool async) {
   LoadPackage(pkg);

@@ -24,9 +24,15 @@ void PavuiDependencyManager::RemoveRef(const std::string& pkgName) {
   if (count && --*count <= 0) references.Remove(pkgName);
 }
 
+PavuiDependencyManager::Names PavuiDependencyManager::Counted() const {
+  Names names;
+  for (const std::string& name : references.Keys()) names.push_back(name);
+  return names;
+}
+
 void PavuiDependencyManager::CollectUnused() {
-  Names work = persistentPackages;
-  for (const std::string& name : references.Keys()) work.push_back(name);
+  Names work = Counted();
+  work.insert(work.end(), persistentPackages.begin(), persistentPackages.end());
   std::set<std::string> reached;
   while (!work.empty()) {
     const Names* needed = reached.insert(work.back()).second ? dependencies.Find(work.back()) : nullptr;

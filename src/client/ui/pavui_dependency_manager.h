@@ -22,6 +22,7 @@ class PavuiDependencyManager {
   void AddRef(const std::string& pkgName);
   // Nothing happens for a package without a count.
   void RemoveRef(const std::string& pkgName);
+  Names Counted() const;
 
   // Forgets and releases every package that no persistent or counted one leads to, rings included.
   void CollectUnused();

@@ -107,6 +107,15 @@ TEST(Startup, ALanguageAddsToTheTextsAndGoesOnWithoutItsTableAndFont) {
   EXPECT_NE(world.WholeLog().find("加载字体失败 fontPath=font/en_US.ttf"), std::string::npos);
 }
 
+TEST(Startup, ANewLanguageKeepsThePackagesOfWhatIsShown) {
+  Support::ShellWorld world;
+  world.Launch({{"pavui/shop/shop_fui.bytes", R"(<package name="shop"><label name="Row" text="old"/>
+    <label name="Row" branch="en_US" text="new"/><group name="Main"><list name="goods" item="ui://shop/Row"/></group></package>)"}});
+  world.Run("goods = GameFramework.Lua2Kwend.OpenFUI('shop', 'Main', PavoUIType.WINDOWS).inst:Find('goods')");
+  world.Run("GameFramework.Lua2Kwend.ChangeLang('en_US') goods.ItemCount = 1");
+  EXPECT_EQ(world.Eval("goods:Child(0).Text"), "new");
+}
+
 TEST(Startup, ADamagedStringTableOrPackageIsNamed) {
   Support::ShellWorld world;
   world.Launch({{"lang/en_US.xml", "<texts/>"}, {"pavui/shop/shop_fui.bytes", "<texts/>"}});
