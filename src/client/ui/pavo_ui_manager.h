@@ -12,7 +12,8 @@ namespace QuarnCore::Client {
 // The owner of the pages, one for each package, in the order in which they were entered. The last one that is open and
 // seen is the current one, so whoever closes a page, by whatever way, uncovers the one below it. A view may open, hide
 // and close any page from inside any of its calls; its own that it closes in its `OnInit` never appears. A page whose
-// component lies inside that of another closes before it, and one whose component is disposed is made anew when opened.
+// component lies inside that of another closes before it. One whose component is disposed is made anew when opened, and
+// so is a hidden one whose package has been loaded anew since, as for another language.
 class PavoUIManager final : public PavoPackages {
  public:
   static PavoUIManager& Instance();

@@ -107,13 +107,17 @@ TEST(Startup, ALanguageAddsToTheTextsAndGoesOnWithoutItsTableAndFont) {
   EXPECT_NE(world.WholeLog().find("加载字体失败 fontPath=font/en_US.ttf"), std::string::npos);
 }
 
-TEST(Startup, ANewLanguageKeepsThePackagesOfWhatIsShown) {
+TEST(Startup, ANewLanguageReachesWindowsThatAreFilledOrOpenedAgain) {
   Support::ShellWorld world;
   world.Launch({{"pavui/shop/shop_fui.bytes", R"(<package name="shop"><label name="Row" text="old"/>
     <label name="Row" branch="en_US" text="new"/><group name="Main"><list name="goods" item="ui://shop/Row"/></group></package>)"}});
-  world.Run("goods = GameFramework.Lua2Kwend.OpenFUI('shop', 'Main', PavoUIType.WINDOWS).inst:Find('goods')");
-  world.Run("GameFramework.Lua2Kwend.ChangeLang('en_US') goods.ItemCount = 1");
-  EXPECT_EQ(world.Eval("goods:Child(0).Text"), "new");
+  world.Run(R"(pages = GameFramework.Lua2Kwend
+    function text(page) goods = page.inst:Find("goods") goods.ItemCount = 1 return goods:Child(0).Text end
+    shop = pages.OpenFUI("shop", "Main", PavoUIType.WINDOWS) pages.ChangeLang("en_US") note(text(shop))
+    pages.CloseFUI() pages.ChangeLang("zh_CN")
+    again = pages.OpenFUI("shop", "Main", PavoUIType.WINDOWS) note(text(again), again == shop)
+    pages.CloseFUI() note(pages.OpenFUI("shop", "Main", PavoUIType.WINDOWS) == again))");
+  EXPECT_EQ(world.TakeNotes(), "new; old false; true");
 }
 
 TEST(Startup, ADamagedStringTableOrPackageIsNamed) {
