@@ -23,6 +23,7 @@ function Line.KeepUp()
       reconnector:ReConnect(nil)
       local gone = "The line to the game server did not come back"
       Flow.Until(function() return not reconnector.Reconnecting end, 30, gone)
+      if not wanted then return end  -- hung up meanwhile
       if not IsUp() then Flow.GiveUp(gone) end
       Program.Say("The line is back.")
     end
