@@ -18,9 +18,9 @@ namespace QuarnCore::Client {
 namespace {
 
 // The ids are listed anew only after a change, so that a frame makes no table and a callback may add and remove any.
-// An error is that of one callback: it is handed to the chunk's argument, and the others are called.
+// The chunk's argument calls a function so that an error of it is reported and ends only that call.
 constexpr const char* kFrameUpdaters = R"(
-local report = ...
+local call = ...
 local callbacks, lastId, listed = {}, 0, nil
 
 function AddFrameUpdater(cb)
@@ -33,7 +33,10 @@ function RemoveFrameUpdater(id)
   callbacks[id], listed = nil, nil
 end
 
-local function explain(problem) report(debug.traceback(tostring(problem), 2)) end
+local function update(id)
+  local cb = callbacks[id]
+  if cb then cb(QuarnCore.Engine.FrameTime.Seconds) end
+end
 
 function OnFrameUpdate()
   if not listed then
@@ -42,10 +45,7 @@ function OnFrameUpdate()
     table.sort(listed)
   end
   local ids = listed
-  for i = 1, #ids do
-    local cb = callbacks[ids[i]]
-    if cb then xpcall(cb, explain, QuarnCore.Engine.FrameTime.Seconds) end
-  end
+  for i = 1, #ids do call(update, ids[i]) end
 end
 )";
 
@@ -138,8 +138,8 @@ void LuaMgr::SetUpEnvironment(const Text& reason, bool restart) {
     if (Lua::LuaDataCenter::Instance) Lua::LuaDataCenter::Instance->ResetLuaSystem();
     TakeSystem();
   }
-  const auto report = [](Lua::Arguments& arguments) { ErrorHandler(arguments.Get<std::string>(0)); };
-  As<ClientLua::VexaSystem>(LuaSystem)->Svr->Load(kFrameUpdaters, "chunk")->Call({Any(New<Lua::HostFunction>(report))});
+  const auto call = [](Lua::Arguments& a) { a.Get<std::function<void(int32_t)>>(0)(a.Get<int32_t>(1)); };
+  As<ClientLua::VexaSystem>(LuaSystem)->Svr->Load(kFrameUpdaters, "chunk")->Call({Any(New<Lua::HostFunction>(call))});
   LuaSystem->SetGlobalValue("IsWindows", IsWindows());
 }
 

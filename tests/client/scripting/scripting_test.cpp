@@ -40,6 +40,7 @@ TEST(LuaHost, AFrameUpdaterThatFailsKeepsItsErrorToItself) {
   Support::ShellWorld world;
   world.Launch();
   world.Run(
+      "debug = false  -- a game's own switch\n"
       "for _, name in ipairs{'a', 'b'} do AddFrameUpdater(function() error('no ' .. name) end) end "
       "AddFrameUpdater(function() note('c') end)");
   world.Step(2);
