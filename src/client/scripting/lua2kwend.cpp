@@ -41,7 +41,8 @@ void Lua2Kwend::CloaeAllDLGUI() {
 }
 
 void Lua2Kwend::ChangeLang(const std::string& langCode) {
-  PavoUIManager::Instance().RenewPackages();
+  Engine::Ui::Package::RemoveAll();
+  PavoUIManager::Instance().ReloadPackages();
   TabrineMain::Instance()->ChangeLang(langCode);
 }
 

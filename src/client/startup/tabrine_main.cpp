@@ -169,6 +169,7 @@ Engine::Routine TabrineMain::StartGameWithUpdatedResources() {
       LuaMgr::Instance().LuaSystem->DoString(kForgetUpdateScreens);
       Engine::Ui::Package::RemoveAll();
       assets->ReloadAfterHotUpdate();
+      PavoUIManager::Instance().ReloadPackages();
     }
     InitializeProjectSdks();
     EventManager::Fire(GameEvent::SYS_GAME_START, {EventManager::defaultParam()});

@@ -76,8 +76,7 @@ void PavoPackages::LoadPublicPkgRes() {
   }
 }
 
-void PavoPackages::RenewPackages() {
-  Ui::Package::RemoveAll();
+void PavoPackages::ReloadPackages() {
   LoadPublicPkgRes();
   for (const std::string& name : dependencyManager.Counted()) LoadPackage(name);
 }

@@ -24,8 +24,8 @@ class PavoPackages {
   void LoadPavoUI(const std::string& pkg) { LoadPackage(pkg); }
   // The three shared packages, and the textures that they had.
   void LoadPublicPkgRes();
-  // Removes all packages, and loads the shared ones anew and those of which something is left, as a battle's figures.
-  void RenewPackages();
+  // After all packages were removed: the shared ones, and those of which something is left, as a battle's figures.
+  void ReloadPackages();
   // Only asks for a collection, whatever the name.
   void UnloadPackge(const std::string&) { ScheduleCollection(); }
 

@@ -57,7 +57,6 @@ void PavoUI::OnInit(Ref<Group> com) {
   com->Visible = false;
   inst = com;
   pavoURL = com->Url();
-  source_ = Ui::Package::Find(package_);
   pavoUIMode = PavoUIMode::DoNothing;
   SetNeedPool(false);
   CallView("OnInit", {Ref<PavoUI>(shared_from_this())});
@@ -172,11 +171,6 @@ void PavoUI::ReloadResource() {
 
 void PavoUI::RemovePackage() {
   if (const auto own = Ui::Package::Find(package_)) own->UnloadTextures();
-}
-
-bool PavoUI::IsOutdated() const {
-  const auto source = source_.lock();
-  return !source || source != Ui::Package::Find(package_);
 }
 
 Any PavoUI::CallMethod(const std::string& module, const std::string& func, const Arguments& args) {

@@ -73,8 +73,6 @@ class PavoUI final : public Object, public std::enable_shared_from_this<PavoUI> 
   void ReloadResource();
   // Drops the textures of its own package.
   void RemovePackage();
-  // Whether the package that it was made from has gone, or given way to another.
-  bool IsOutdated() const;
 
   // The function's result; none when it is missing or fails.
   static Any CallMethod(const std::string& module, const std::string& func, const Arguments& args = {});
@@ -92,7 +90,6 @@ class PavoUI final : public Object, public std::enable_shared_from_this<PavoUI> 
   std::string package_;
   std::string name_;
   std::string m_pavoLuaTag;
-  WeakRef<Engine::Ui::Package> source_;
   PavoUIState state_ = PavoUIState::NONE;
   Ref<PavoUI> rootParent;
   bool needPool_ = false;

@@ -50,7 +50,7 @@ PavoUIManager::~PavoUIManager() {
 Ref<PavoUI> PavoUIManager::CreateFUI(const std::string& pkg, const std::string& pageName, PavoUIType uitype,
                                      const PavoUI::Arguments& args) {
   Ref<PavoUI> known = GetUI(pkg);
-  if (known && known->inst && (known->inst->IsDisposed() || (!IsOpen(*known) && known->IsOutdated()))) {
+  if (known && known->inst && (known->inst->IsDisposed() || (!IsOpen(*known) && known->inst->IsOutdated()))) {
     Close(known);
     known = GetUI(pkg);
   }

@@ -9,6 +9,7 @@
 #include "engine/ui/packages/language.h"
 #include "engine/ui/packages/package.h"
 #include "resources/assets/asset_config.h"
+#include "resources/assets/asset_mgr.h"
 #include "support/client/shell_world.h"
 #include "support/engine/recording_bridge.h"
 
@@ -107,7 +108,18 @@ TEST(Startup, ALanguageAddsToTheTextsAndGoesOnWithoutItsTableAndFont) {
   EXPECT_NE(world.WholeLog().find("加载字体失败 fontPath=font/en_US.ttf"), std::string::npos);
 }
 
-TEST(Startup, ANewLanguageReachesWindowsThatAreFilledOrOpenedAgain) {
+TEST(Startup, AWindowThatIsOpenDuringAnUpdateCanStillBeFilled) {
+  Support::ShellWorld world;
+  world.Load({{"pavui/loading/loading_fui.bytes", R"(<package name="loading"><label name="Row" text="tip"/>
+                <group name="Main"><list name="tips" item="ui://loading/Row"/></group></package>)"},
+              {kUpdateScript, R"(loading = GameFramework.Lua2Kwend.OpenFUI("loading", "Main", PavoUIType.WINDOWS)
+                GameFramework.Lua2Kwend.StartGameContinue())"},
+              {kStartScript, "tips = loading.inst:Find('tips') tips.ItemCount = 1 note(tips:Child(0).Text)"}});
+  AssetMgr::AssetMgr::instance()->MarkResourcesUpdated();
+  EXPECT_EQ(world.AwaitNotes(), "tip");
+}
+
+TEST(Startup, ANewLanguageReachesWhatIsFilledOpenedOrTakenAgain) {
   Support::ShellWorld world;
   world.Launch({{"pavui/shop/shop_fui.bytes", R"(<package name="shop"><label name="Row" text="old"/>
     <label name="Row" branch="en_US" text="new"/><group name="Main"><list name="goods" item="ui://shop/Row"/></group></package>)"}});
@@ -116,8 +128,9 @@ TEST(Startup, ANewLanguageReachesWindowsThatAreFilledOrOpenedAgain) {
     shop = pages.OpenFUI("shop", "Main", PavoUIType.WINDOWS) pages.ChangeLang("en_US") note(text(shop))
     pages.CloseFUI() pages.ChangeLang("zh_CN")
     again = pages.OpenFUI("shop", "Main", PavoUIType.WINDOWS) note(text(again), again == shop)
-    pages.CloseFUI() note(pages.OpenFUI("shop", "Main", PavoUIType.WINDOWS) == again))");
-  EXPECT_EQ(world.TakeNotes(), "new; old false; true");
+    pages.CloseFUI() note(pages.OpenFUI("shop", "Main", PavoUIType.WINDOWS) == again)
+    pool = Ui.Pool() pool:Give(pool:Take("ui://shop/Row")) pages.ChangeLang("en_US") note(pool:Take("ui://shop/Row").Text))");
+  EXPECT_EQ(world.TakeNotes(), "new; old false; true; new");
 }
 
 TEST(Startup, ADamagedStringTableOrPackageIsNamed) {

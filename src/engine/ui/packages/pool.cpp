@@ -7,7 +7,7 @@
 namespace QuarnCore::Engine::Ui {
 
 Ref<Widget> Pool::Take(const std::string& url) {
-  std::erase_if(waiting_, [](const Ref<Widget>& it) { return it->IsDisposed(); });
+  std::erase_if(waiting_, [](const Ref<Widget>& it) { return it->IsDisposed() || it->IsOutdated(); });
   const auto found = std::ranges::find_if(waiting_, [&](const Ref<Widget>& it) { return it->Url() == url; });
   Ref<Widget> widget;
   if (found != waiting_.end()) {

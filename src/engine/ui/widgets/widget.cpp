@@ -1,5 +1,6 @@
 #include "engine/ui/widgets/widget.h"
 
+#include "engine/ui/packages/package.h"
 #include "engine/ui/root.h"
 #include "engine/view/screen.h"
 #include "reflection/type.h"
@@ -50,6 +51,10 @@ void Widget::Dispose() {
   Disposing();
   EachEvent([](HandlerList& event) { event.Clear(); });
   origin_.Set(nullptr);
+}
+
+bool Widget::IsOutdated() const {
+  return Package::FindItem(Url()) != origin_.Get();
 }
 
 void Widget::Draw(const Pen& pen) const {

@@ -67,6 +67,8 @@ class Widget : public Object, public std::enable_shared_from_this<Widget> {
   // Of the item that it was made of; empty for none.
   std::string Url() const { return origin_.Url(); }
   void SetOrigin(Ref<const Item> item) { origin_.Set(std::move(item)); }
+  // Whether the URL now leads to another item, or to none, as after a change of language.
+  bool IsOutdated() const;
 
   // Takes it off its parent, disposes what it holds, and lets go of its items and handlers. What it holds stays inside
   // it: an answer to a window that was closed meanwhile still finds what it fills, and nothing happens.
