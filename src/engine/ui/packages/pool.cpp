@@ -7,13 +7,15 @@
 namespace QuarnCore::Engine::Ui {
 
 Ref<Widget> Pool::Take(const std::string& url) {
-  std::erase_if(waiting_, [](const Ref<Widget>& it) { return it->IsDisposed() || it->IsOutdated(); });
-  const auto found = std::ranges::find_if(waiting_, [&](const Ref<Widget>& it) { return it->Url() == url; });
+  std::erase_if(waiting_, [](const Ref<Widget>& it) { return it->IsDisposed(); });
   Ref<Widget> widget;
-  if (found != waiting_.end()) {
-    widget = *found;
+  while (!widget) {
+    const auto found = std::ranges::find_if(waiting_, [&](const Ref<Widget>& it) { return it->Url() == url; });
+    if (found == waiting_.end()) break;
+    if (!(*found)->IsOutdated()) widget = *found;
     waiting_.erase(found);
-  } else {
+  }
+  if (!widget) {
     widget = Factory::Make(url);
     if (widget && OnMade) OnMade(widget);
   }
