@@ -392,6 +392,11 @@ TEST_F(GuardTest, LeavesAnEnemyOnAnIslandAloneAndGoesOn) {
   islander.Transport({16.5f, 1.5f, 0});
   static_cast<IZoneNPC&>(guard).FollowAndAttack(Hold(islander), AttackReason::Tracing);
   EXPECT_EQ(guard.TracingTarget(), &islander);
+  islander.Transport({11.5f, 4.5f, 0});
+  EXPECT_TRUE(RunUntil([&] { return guard.TracingTarget() != &islander; }));
+  islander.Transport({16.5f, 1.5f, 0});
+  static_cast<IZoneNPC&>(guard).FollowAndAttack(Hold(islander), AttackReason::Tracing);
+  EXPECT_EQ(guard.TracingTarget(), &islander);
 }
 
 TEST_F(GuardTest, FightsWhoComesUpToItBeforeAClosedDoor) {

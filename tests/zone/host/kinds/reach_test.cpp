@@ -4,6 +4,7 @@
 #include "zone/data/messages/actions/move_actions.h"
 #include "zone/data/messages/actions/unit_actions.h"
 #include "zone/host/kinds/guard/instance_guard.h"
+#include "zone/host/kinds/reach.h"
 
 namespace QuarnCore::Game3D::Host {
 namespace {
@@ -47,7 +48,10 @@ class Encounter : public TestZone {
     enemy_ = &Add(2, 2, {32.5f, 8, 0});
     if (meeting.bar == Bar::Gate) zone().Flags().setFlag("gate", true);
     if (meeting.IsHero()) Send(*unit_, New<Zone::UnitGuardAction>(0u, true));
+    unit_->OnStateChanged.Subscribe(
+        [this](InstanceUnit&, State*, State& now) { turnsHome += now.ClassName() == "StateBackToPosition"; });
   }
+  int32_t turnsHome = 0;
 
   bool IsStruckSoonWhenThingsChangeAfter(int32_t seconds) {
     PlayUntil([] { return false; }, seconds * 1000);
@@ -104,12 +108,45 @@ TEST(ReachTest, WhoeverCouldNotGetAtSomebodyStrikesSoonWhenHeCan) {
         const Meeting meeting{who, bar, change};
         for (const int32_t seconds : {15, 60, 180}) {
           if (!meeting.CanBe()) continue;
-          EXPECT_TRUE(Encounter(meeting).IsStruckSoonWhenThingsChangeAfter(seconds))
+          Encounter encounter(meeting);
+          EXPECT_TRUE(encounter.IsStruckSoonWhenThingsChangeAfter(seconds))
               << "who " << int(who) << ", bar " << int(bar) << ", change " << int(change) << " after " << seconds;
+          EXPECT_LE(encounter.turnsHome, 1) << "who " << int(who) << ", bar " << int(bar) << " after " << seconds;
         }
       }
     }
   }
+}
+
+// Of somebody on the far bank whom a walk has not got at.
+TEST(ReachTest, AsksTheGroundTheSkillsAndTheLeashOfNow) {
+  std::vector<std::string> rows(48, std::string(48, '.'));
+  for (size_t y = 0; y < 32; ++y) rows[y].replace(24, 2, "  ");
+  TestZone t(Voxel::TestWorlds::Draw(rows));
+  t.Unit(1).BaseSkillID = t.MeleeSkill(1, 1);
+  t.Skill(1).AttackRange = 2;
+  t.Unit(2);
+  const InstanceUnit& unit = t.Add(1, 1, {19.5f, 8, 0});
+  InstanceUnit& enemy = t.Add(2, 2, {32.5f, 8, 0});
+  Reach reach(unit);
+  const auto isReachedAfter = [&](int32_t timeMS, const Vector3& place) {
+    enemy.Transport(place);
+    t.RunFor(timeMS);
+    return reach.CanGetAt(enemy);
+  };
+  t.Step();
+  EXPECT_TRUE(reach.CanGetAt(enemy));
+  reach.LetGo(enemy);
+  EXPECT_FALSE(isReachedAfter(2000, {32.5f, 8, 0})) << "without a rest";
+  EXPECT_TRUE(isReachedAfter(1000, {21, 8, 0})) << "beside it";
+  EXPECT_TRUE(isReachedAfter(20'000, {32.5f, 8, 0})) << "by the ford";
+  reach.KeepTo([](const Vector3& point) { return point.Y < 20; });
+  EXPECT_FALSE(isReachedAfter(1000, {32.5f, 8, 0})) << "by a ford beyond the leash";
+  EXPECT_FALSE(isReachedAfter(1000, {19.5f, 24, 0})) << "straight ahead beyond the leash";
+  EXPECT_TRUE(isReachedAfter(1000, {19.5f, 16, 0})) << "within the leash";
+  reach.LetGo(enemy);
+  reach.TryAgain(enemy);
+  EXPECT_TRUE(reach.CanGetAt(enemy)) << "when ordered to";
 }
 
 // A player sends his hero from x = 5 to x = 65, past what may hold him up.
@@ -117,7 +154,8 @@ enum class OnTheWay { Loot, EnemiesBehindAGate, IdleHeroes, AFarFordWhileHeHeals
 
 class Walk : public TestZone {
  public:
-  explicit Walk(OnTheWay what) : TestZone(Ground(what)) {
+  Walk(OnTheWay what, int32_t seed) : TestZone(Ground(what)) {
+    Seed = seed;
     UnitInfo& info = Unit(1, UnitType::TYPE_PLAYER);
     info.BaseSkillID = MeleeSkill(1, 1);
     Skill(1).AttackRange = 2;
@@ -167,7 +205,9 @@ class Walk : public TestZone {
 TEST(ReachTest, AHeroGetsPastWhatHoldsHimUp) {
   for (const OnTheWay what :
        {OnTheWay::Loot, OnTheWay::EnemiesBehindAGate, OnTheWay::IdleHeroes, OnTheWay::AFarFordWhileHeHealsHimself}) {
-    EXPECT_TRUE(Walk(what).Arrives()) << "what " << int(what);
+    for (int32_t seed = 1; seed <= 12; ++seed) {
+      EXPECT_TRUE(Walk(what, seed).Arrives()) << "what " << int(what) << ", seed " << seed;
+    }
   }
 }
 

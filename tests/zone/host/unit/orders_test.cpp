@@ -175,10 +175,15 @@ const Row kStates[] = {
 
 // An order that was accepted is carried out.
 void Plain(Trial& t, bool accepted, std::function<bool()> deed) {
+  EXPECT_TRUE(accepted || t.unit->IsDead() || !t.unit->IsStun());
   if (accepted && t.kind != Pet) t.Tell("the plain order", std::move(deed), false);  // a pet has its master to follow
 }
 void Force(Trial& t, const ForcedOrder& order, std::function<bool()> deed) {
-  t.unit->QueueUnitAction(order, t.Tell("the forced order", t.unit->IsDead() ? nullptr : std::move(deed)));
+  const bool isLate = t.unit->IsDead();
+  t.unit->QueueUnitAction(order, t.Tell("the forced order", isLate ? nullptr : std::move(deed)));
+  if (!isLate) return;
+  t.Step();
+  EXPECT_EQ(t.orders.back()->ends, 1);
 }
 InstanceManual& AsPuppet(Trial& t) {
   return dynamic_cast<InstanceManual&>(*t.unit);
@@ -190,6 +195,8 @@ const Row kHappenings[] = {
     {"it is hit", [](Trial& t) { t.Stagger(); }},
     {"it dies", [](Trial& t) { t.unit->Kill(); }, [](Kind) { return true; }, true},
     {"it dies and returns", [](Trial& t) { KillFor(t, 400); }, [](Kind) { return true; }, true},
+    {"it is stunned and dies", [](Trial& t) { t.unit->TimeLines().SetStunTimeMS(1000), t.Run(200), t.unit->Kill(); },
+     [](Kind) { return true; }, true},
     {"it is to drink", [](Trial& t) { t.unit->UseInventoryItemByType(kPotion, 1); }},
     {"it is to go", [](Trial& t) { Plain(t, t.unit->StartMoveTo(kGoal), [&t] { return t.IsAt(kGoal); }); }, kWalkers},
     {"it is to flee", [](Trial& t) { Plain(t, t.unit->StartEscape(500, 3), t.Does("StateEscape")); }, kWalkers},
