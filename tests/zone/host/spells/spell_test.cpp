@@ -122,6 +122,12 @@ TEST_F(SpellTest, AnAreaThatHasShrunkToNothingStaysSo) {
   EXPECT_NEAR(spell->BodySize(), 2, 0.001);
   RunFor(1500);
   EXPECT_EQ(spell->BodySize(), 0);
+
+  Spell(1).BodyShape = SpellTemplate::Shape::Strip;
+  Spell(1).Distance = 4;
+  const auto strip = Cast();
+  RunFor(2000);
+  EXPECT_EQ(strip->Motion().Distance(), 0);
 }
 
 TEST_F(SpellTest, AMissilePassesOthersAndExplodesOnItsTarget) {
@@ -272,6 +278,10 @@ TEST_F(SpellTest, ASpellAndTheSkillThatLaunchedItEndEachOtherAndNoOther) {
     EXPECT_EQ(zone().Objects().AllSpellsCount(), 0);
     EXPECT_EQ(Caster().States().CurrentIs(StateKind::Skill), another);
   }
+  Cast();  // which no skill has launched
+  RunFor(1100);
+  EXPECT_EQ(zone().Objects().AllSpellsCount(), 0);
+  EXPECT_TRUE(Caster().States().CurrentIs(StateKind::Skill));
 }
 
 TEST_F(SpellTest, AChainBreaksBeyondItsDistance) {
@@ -392,6 +402,9 @@ TEST_F(SpellTest, ExplodesInTheGround) {
   ASSERT_TRUE(RunUntil([&] { return !spell->Enable(); }, 1000));
   EXPECT_LT(spell->X(), 14);
   EXPECT_EQ(zone().Objects().AllSpellsCount(), 1);
+  Cast(nullptr, Vector3(10.1f, 10, -0.1f));  // which arrives as it touches the ground
+  RunFor(500);
+  EXPECT_EQ(zone().Objects().AllSpellsCount(), 2);
 }
 
 }  // namespace

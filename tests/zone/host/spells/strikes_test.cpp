@@ -43,7 +43,7 @@ const StrikingKind kStrikingKinds[] = {
     {"wave", AOE, 0, 1, 1, 1},
     {"cloud", BindingTarget, 0, 1, 1, 1},
     {"rain", SelectTarget, 210, 5, 0, 5},
-    {"ring", Binding, 210, 5, 0, 5},
+    {"ring", Binding, 200, 6, 0, 6},
     {"poison", BindingTarget, 210, 5, 0, 5},
     {"beam", Chain, 210, 5, 5, 5},
     {"laser", Immovability, 210, 5, 5, 5, {}, SpellTemplate::Shape::LineToTarget},
@@ -163,7 +163,8 @@ TEST(Strikes, AreTheSameInStepsOfAnyLengthAndNeverComeFromWhatHasEnded) {
           const auto [hits, effects, children] = world.Strikes();
           EXPECT_FALSE(world.comesFromEnded);
           EXPECT_LE(hits, kind.hits);
-          if (kind.NeedsVictim()) {
+          const bool isHoming = kind.motion == Missile || kind.motion == SeekerMissile;
+          if (kind.NeedsVictim() || (isHoming && !world.target->IsActive())) {
             EXPECT_EQ(std::pair(effects, children), std::pair(hits, hits));
           }
           EXPECT_EQ(world.zone().Objects().AllSpellsCount(), 0);
