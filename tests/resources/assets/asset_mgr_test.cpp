@@ -328,8 +328,10 @@ TEST_F(AssetManagerTest, ABundleThatIsUnloadedByItsPathLeavesNobodyWaiting) {
   // The failed asset still owns the bundle's loader, which so serves no other bundle.
   EXPECT_EQ(world.LoadText(Filler(0), 2), "filler");
   world.TakeFailures();
-  world.Assets().UnLoad(1);
   world.Assets().UnLoad(2);
+  Settle();
+  EXPECT_EQ(LinesWith(Listed(), "many"), 0u);
+  world.Assets().UnLoad(1);
   Settle();
   EXPECT_EQ(Listed(), Lines{});
   EXPECT_EQ(world.TakeFailures(), Lines{});
@@ -374,6 +376,10 @@ TEST_F(AssetManagerTest, ABundleIsLocalWhenItIsListedAndAFailedReloadChangesNoth
   EXPECT_EQ(world.LoadText("ui/a.txt"), "A");
 
   LocalFileList::Change(AssetConfig::localFileListPath(), {"ui.ab", "version.json"}, {}, [] {});
+  const std::string version = AssetConfig::localVersionPath();
+  IO::CFiles::Move(version, version + ".away");
+  EXPECT_THROW(world.Assets().ReloadAfterHotUpdate(), IOError) << "files of two releases";
+  IO::CFiles::Move(version + ".away", version);
   world.Assets().ReloadAfterHotUpdate();
   EXPECT_EQ(world.LoadText("ui/a.txt"), "new A");
   EXPECT_EQ(world.LoadText("lua/main.lua"), "main script");

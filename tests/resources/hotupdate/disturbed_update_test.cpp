@@ -248,6 +248,62 @@ TEST_F(DisturbedUpdateTest, AListThatComesDuringAnExtractionIsForTheReleaseBefor
   }
 }
 
+TEST_F(DisturbedUpdateTest, AGameThatStartsWithoutItsUpdatePlaysOneRelease) {
+  lists = {{"1", Package("1", "2")}, {"2", "[]"}};
+  ASSERT_EQ(Start(), "2");
+  const FileTree second = Support::ReadTree(home);
+  const auto playAfter = [&](const std::string& update, int filledAt) {
+    IO::CFiles::Delete(home);
+    Support::WriteTree(home, second);
+    disk = {home, kTight, kNever, filledAt, ""};
+    Client client(*this);
+    const std::string outcome = client.Update(Package("2", update));
+    const bool came = disk.changes > filledAt;
+    disk = {};
+    return std::tuple(outcome == "complete", came, Play(client));
+  };
+  EXPECT_EQ(playAfter("film", kNever), std::tuple(false, true, "2")) << "what doesn't fit changes nothing";
+  int change = 0;
+  for (bool came = true; came && !HasFailure(); change += 5) {
+    SCOPED_TRACE("filled at change " + std::to_string(change));
+    came = std::get<1>(playAfter("good", change));
+  }
+  EXPECT_GT(change, 20);
+}
+
+TEST_F(DisturbedUpdateTest, ADiskWithoutRoomForAllFilesGetsThemOneByOne) {
+  for (const char* version : {"old", "new"}) {
+    FileTree modules;
+    for (const char* name : {"a/t", "b/t", "c/t", "d/t", "e/t", "f/t"}) modules[name] = std::string(50'000, *version);
+    Pack(version, modules);
+  }
+  lists = {{"1", Package("1", "old")}, {"old", "[]"}, {"new", "[]"}};
+  ASSERT_EQ(Start(), "old");
+  lists["old"] = Package("old", "new");
+  disk = {home, 400'000, kNever, kNever, ""};
+  EXPECT_EQ(Start(), "new");
+}
+
+TEST_F(DisturbedUpdateTest, AKillLeavesNothingOfACacheThatIsBeingDeleted) {
+  lists = {{"1", Package("1", "2")}, {"2", "[]"}};
+  ASSERT_EQ(Start(), "2");
+  FileTree mixture = Support::ReadTree(home);
+  ASSERT_EQ(mixture.erase("1.2.3/dev/ab/version.json"), 1u);
+  for (char name = 'a'; name < 'm'; ++name) mixture[std::string("1.2.3/dev/ab/") + name];  // some go after the list
+  lists["1"] = "[]";
+  int change = -1;
+  do {
+    IO::CFiles::Delete(home);
+    Support::WriteTree(home, mixture);
+    const bool came = StartDisturbed(kRoomy, ++change, kNever);
+    SCOPED_TRACE("killed at change " + std::to_string(change));
+    EXPECT_EQ(Start(), "1");
+    ExpectOnlyListedFiles();
+    if (!came) break;
+  } while (!HasFailure());
+  EXPECT_GT(change, 5);
+}
+
 // Release 2 plays, and the update to this one is disturbed.
 struct DisturbedReleaseTest : DisturbedUpdateTest, testing::WithParamInterface<const char*> {
   void Play(int64_t size, const std::string& trouble, const std::string& then, int change) {

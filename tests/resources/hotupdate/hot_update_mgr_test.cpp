@@ -260,6 +260,12 @@ TEST_F(HotUpdateMgrTest, ACacheThatLacksItsVersionIsFinishedOrDeleted) {
     EXPECT_EQ(AssetUtil::GetResVersion(), after.empty() ? "1" : "2");
     EXPECT_TRUE(world.Assets().resourcesUpdated());
   }
+
+  PutInCache({{"a", "1"}, {"local_list.bin", "a\nversion.json\n"}, {"bad.zip", "no zip"}});
+  const std::string md5 = AssetUtil::GetMD5FromFile(AssetConfig::GetLocalFullPath("bad.zip"));
+  PutInCache({{"pending-update.json", List({{"bad.zip", 6, md5, 0}})}});
+  EXPECT_NE(world.Recover(), "complete");
+  EXPECT_EQ(Cache(), FileTree{});
 }
 
 TEST_F(HotUpdateMgrTest, ExtractsAZipWhoseNamesHaveBackslashes) {
