@@ -62,12 +62,13 @@ TEST(Event, WhatFillsAgainReplacesOnlyWhatFilledBefore) {
   subscribe('o');
   const EventToken taken = HandlerList::Latest();
   subscribe('a');
-  event.LetReplace(taken);
   watch('x');
-  EXPECT_EQ(told(), "oax");
+  event.LetReplace(taken);
+  watch('y');
+  EXPECT_EQ(told(), "oaxy");
   subscribe('b');
   subscribe('c');
-  EXPECT_EQ(told(), "oxbc");
+  EXPECT_EQ(told(), "oxybc");
 }
 
 TEST(Event, MayBeDestroyedByItsOwnHandler) {

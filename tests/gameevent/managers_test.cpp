@@ -91,6 +91,12 @@ TEST_F(ManagerTest, EventsAreForgottenFiveSecondsAfterTheyLeave) {
   EXPECT_TRUE(known(sequence) && known(neverStarted));
   Step(1);
   EXPECT_FALSE(known(sequence) || known(neverStarted));
+
+  As<Scripted>(neverStarted)->starting = [](Scripted& self) { self.Stop(true); };
+  manager->StartEvent(neverStarted);
+  Step();
+  EXPECT_TRUE(neverStarted->IsSuccessed());
+  EXPECT_FALSE(manager->OutcomeOf(neverStarted->ID())->IsSuccess) << "the first outcome stands";
 }
 
 TEST_F(ManagerTest, OutputsGoWhenTwentyThousandNewerValuesHaveComeAndOutcomesNever) {

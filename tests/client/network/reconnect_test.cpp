@@ -62,6 +62,7 @@ TEST_F(Reconnect, AnAttemptThatLosesItsLineCountsAlsoWhenAScriptAsksAgain) {
   world.Run("askInVain(function() scenes:ReConnect() end)");
   server.Cut();
   ASSERT_TRUE(AwaitLine(false));
+  world.Step(5, 0);
   EXPECT_EQ(world.Eval("scenes.Reconnecting, net.server_connecting"), "true false");
   world.Step(5, 0.25f);
   EXPECT_TRUE(AwaitLine(true));

@@ -73,6 +73,8 @@ TEST_F(SocketManager, AnErrorOnALiveConnectionLosesNothing) {
   Net().Connector()->QueueTask([] { throw FormatError("no such answer"); });
   world.Step(2);
   EXPECT_NE(world.WholeLog().find("no such answer"), std::string::npos);
+  server.Push(IO::BinaryMessage::FromRoute(999'999));
+  EXPECT_TRUE(world.StepUntil([&] { return world.WholeLog().find("Msg ID: 999999") != std::string::npos; }));
   EXPECT_TRUE(Net().IsGateSocketConnected());
 }
 

@@ -161,6 +161,16 @@ TEST_F(RefilledList, AListInARowIsFilledByItsOwnRenderer) {
   }
 }
 
+TEST_F(RefilledList, IsRenderedOnceWhenItsRendererSetsTheSameCount) {
+  Open(SubscribesOutside);
+  int calls = 0;
+  list->ItemRenderer = [&](int32_t, const Ref<Widget>&) {
+    if (++calls < 100) list->SetItemCount(6);
+  };
+  list->SetItemCount(6);
+  EXPECT_EQ(calls, 6);
+}
+
 using PooledWidgets = ToolkitTest;
 
 TEST_F(PooledWidgets, AWidgetOutOfAPoolBelongsToItsPresentUse) {

@@ -127,8 +127,10 @@ TEST_F(GateConnectorTest, FailsRequestsThatGetNoResponseInTime) {
   clock.AdvanceMS(3000);
   client.Update();
   EXPECT_EQ(events, (Lines{"late", "Request Timeout : Route=Game.Ask SendID=1"}));
+  EXPECT_TRUE(client.IsSilent());
   server.Respond(1, New<Game::Tell>());
   ASSERT_TRUE(PumpUntil([&] { return log.Contains("Ignore response message : 1"); }));
+  EXPECT_FALSE(client.IsSilent());
 }
 
 TEST_F(GateConnectorTest, FailsPendingRequestsBeforeItTellsOfTheEnd) {
