@@ -91,10 +91,25 @@ TEST_F(LoginRoadTest, EachEndIsToldInItsOwnWords) {
     EXPECT_EQ(world.TakeNotes(), "") << "no end comes from inside a call: " << script;
     EXPECT_EQ(world.AwaitNotes(static_cast<int>(std::ranges::count(std::string_view(notes), ';')) + 1), notes)
         << script;
+    EXPECT_EQ(world.Eval("reconnector.Reconnecting"), "false") << script;
     world.Run("leave()");
     world.Step(20, 0.25f);
     EXPECT_EQ(world.TakeNotes(), "") << script;
     EXPECT_EQ(world.Eval("reconnector.Reconnecting, net.server_connecting"), "false false") << script;
+  }
+
+  for (const char* end : {"leave()", "reconnector.Reconnecting = false"}) {
+    world.Run("login(SILENT) leave()");
+    EXPECT_EQ(world.AwaitNotes(), "disconnected 1 ");
+    for (int asked = 0; asked < 2; ++asked) {
+      world.Run("reconnect()");
+      world.Step(5, 0.25f);
+      EXPECT_EQ(world.Eval("reconnector.Reconnecting, net.server_connecting"), "true true");
+    }
+    world.Run(end);
+    world.Step(20, 0.25f);
+    EXPECT_EQ(world.TakeNotes(), "disconnected 1 ") << end;
+    EXPECT_EQ(world.Eval("reconnector.Reconnecting, net.server_connecting"), "false false") << end;
   }
 
   world.Run(

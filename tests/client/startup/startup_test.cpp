@@ -1,4 +1,7 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <atomic>
 
 #include "client/account/login_mgr.h"
 #include "client/config/language_managers.h"
@@ -8,8 +11,11 @@
 #include "engine/platform/preferences.h"
 #include "engine/ui/packages/language.h"
 #include "engine/ui/packages/package.h"
+#include "io/files/cfiles.h"
 #include "resources/assets/asset_config.h"
 #include "resources/assets/asset_mgr.h"
+#include "resources/hotupdate/downloads/download_mgr.h"
+#include "servers/http_server.h"
 #include "support/client/shell_world.h"
 #include "support/engine/recording_bridge.h"
 
@@ -53,6 +59,30 @@ TEST(Startup, TheInstalledReleasePlaysInPlaceOfAnUpdateThatNobodyHasFinished) {
   Support::WriteTree(cache, {{"ab.ab", "half"}, {"local_list.bin", "ab.ab\nversion.json\n"}, {"2.zip", "package"}});
   EXPECT_EQ(world.AwaitNotes(1), "1");
   EXPECT_EQ(Support::ReadTree(cache), Support::FileTree());
+}
+
+TEST(Startup, LeavesAloneWhatAScriptIsStillLoading) {
+  constexpr char kContent[] = "0123456789";
+  std::atomic<bool> answers = false;
+  Support::HttpServer server;
+  server.Handle("/film", [&](const auto& request) {
+    while (!answers) usleep(100);
+    return Support::HttpServer::Reply::Ranged(request, kContent);
+  });
+  Support::ShellWorld world;
+  world.Launch({{kUpdateScript, "note('update')"}});
+  EXPECT_EQ(world.TakeNotes(), "update");
+  const std::string film = AssetMgr::AssetConfig::GetLocalFullPath("film");
+  Support::WriteTree(AssetMgr::AssetConfig::localRootPath(), {{"film.kumtemp", "0123"}});
+  using namespace AssetMgr::HotUpdate;
+  AssetMgr::AssetConfig::SetRemoteRootPath(server.Url());
+  DownloadMgr::instance()->DownLoad(
+      New<DownloadLoaderData>(AssetData("film", 10, "781E5E245D69B566979B86E28D23F2C7", 0), true));
+  world.Step(2);
+  world.Run("GameFramework.Lua2Kwend.StartGameContinue()");
+  answers = true;
+  EXPECT_TRUE(world.StepUntil([&] { return IO::CFiles::FileExists(film); }));
+  EXPECT_EQ(server.Requests().size(), 1u);
 }
 
 TEST(Startup, NoScriptRunsPerFrameDuringTheUpdateAndTheApplicationsNewsAreFired) {
