@@ -248,11 +248,12 @@ TEST_F(DisturbedUpdateTest, AListThatComesDuringAnExtractionIsForTheReleaseBefor
   }
 }
 
-TEST_F(DisturbedUpdateTest, AGameThatStartsWithoutItsUpdatePlaysOneRelease) {
+// The script gives up, or takes another list or the same one again.
+TEST_F(DisturbedUpdateTest, WhateverFollowsAFailureInTheSameRunOneReleasePlays) {
   lists = {{"1", Package("1", "2")}, {"2", "[]"}};
   ASSERT_EQ(Start(), "2");
   const FileTree second = Support::ReadTree(home);
-  const auto playAfter = [&](const std::string& update, int filledAt) {
+  const auto playAfter = [&](const std::string& update, int filledAt, const std::string& then = "") {
     IO::CFiles::Delete(home);
     Support::WriteTree(home, second);
     disk = {home, kTight, kNever, filledAt, ""};
@@ -260,6 +261,11 @@ TEST_F(DisturbedUpdateTest, AGameThatStartsWithoutItsUpdatePlaysOneRelease) {
     const std::string outcome = client.Update(Package("2", update));
     const bool came = disk.changes > filledAt;
     disk = {};
+    if (outcome != "complete" && !then.empty()) {
+      const std::string list = then == update ? Package("2", then) : Package(AssetUtil::GetResVersion(), then);
+      EXPECT_EQ(client.Update(list), "complete");
+      EXPECT_EQ(AssetUtil::GetResVersion(), then);
+    }
     return std::tuple(outcome == "complete", came, Play(client));
   };
   EXPECT_EQ(playAfter("film", kNever), std::tuple(false, true, "2")) << "what doesn't fit changes nothing";
@@ -267,6 +273,7 @@ TEST_F(DisturbedUpdateTest, AGameThatStartsWithoutItsUpdatePlaysOneRelease) {
   for (bool came = true; came && !HasFailure(); change += 5) {
     SCOPED_TRACE("filled at change " + std::to_string(change));
     came = std::get<1>(playAfter("good", change));
+    for (const char* then : {"good", "4"}) playAfter("good", change, then);
   }
   EXPECT_GT(change, 20);
 }

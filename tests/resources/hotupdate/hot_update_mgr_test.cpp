@@ -140,12 +140,17 @@ TEST_F(HotUpdateMgrTest, ARunThatIsReplacedDoesNothingMore) {
 
 TEST_F(HotUpdateMgrTest, AppliesADeleteListOnceAndOnlyInsideTheCache) {
   const std::string outside = world.Put("persistent/1.2.3/dev/outside", "kept");
-  const AssetData first = Publish("1.zip", {{"resource/x/old", "1"}, {"ab/back", "1"}, {"ab/dir/", ""}});
-  const AssetData second = Publish("2.zip", {{"delete_file.log", "resource/x/old\r\n\nback\n../outside\nresource\n"}});
+  const AssetData first =
+      Publish("1.zip", {{"resource/x/old", "1"}, {"ab/back", "1"}, {"ab/dir/", ""}, {"ab/version.json", "{}"}});
+  const AssetData second =
+      Publish("2.zip", {{"delete_file.log", "resource/x/old\r\n\nback\nversion.json\n../outside\nresource\n"}});
   const AssetData third = Publish("3.zip", {{"ab/back", "3"}});
   ASSERT_EQ(world.Update(List({first, second, third})), "complete");
   EXPECT_EQ(Support::ReadTree(AssetConfig::localRootPath() + "/.."),
-            (FileTree{{"outside", "kept"}, {"ab/back", "3"}, {"ab/local_list.bin", "back\n"}}));
+            (FileTree{{"outside", "kept"},
+                      {"ab/back", "3"},
+                      {"ab/local_list.bin", "back\nversion.json\n"},
+                      {"ab/version.json", "{}"}}));
   EXPECT_EQ(LinesWith(world.TakeFailures(), "delete_file.log : Path leaves its root"), 2u);
 }
 
