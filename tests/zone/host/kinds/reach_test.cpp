@@ -264,6 +264,16 @@ TEST_F(ReachZoneTest, AGuardLeapsOffALedgeAtWhoStandsBelow) {
   EXPECT_TRUE(IsStruckSoon(enemy));
 }
 
+TEST_F(ReachZoneTest, AGuardLeapsOverAWallThatPathsAvoid) {
+  std::string row(40, '.');
+  row[20] = '2';
+  World = Voxel::TestWorlds::Draw(std::vector<std::string>(40, row));
+  Fighter(1, UnitType::TYPE_MONSTER);
+  Unit(2);
+  Add(1, 1, {15, 20, 0});
+  EXPECT_TRUE(IsStruckSoon(Add(2, 2, {26, 20, 0})));
+}
+
 TEST_F(ReachZoneTest, AnArcherShootsOverTheWallThatStopsIt) {
   Fighter(1, UnitType::TYPE_MONSTER);
   Skill(1).AttackRange = 7;
