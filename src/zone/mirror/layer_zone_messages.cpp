@@ -49,6 +49,7 @@ void LayerZone::DispatchToObject(const Ref<Zone::ObjectEvent>& e) {
   if (const auto response = As<Zone::ActorResponse>(e)) requests_.Answer(response);
   const Ref<LayerZoneObject> object = objects_.GetObject(e->object_id);
   if (!object) return log_->WarnFormat("Can not find object : {0} {1}", e->object_id, Any(e));
+  if (const auto pause = As<Zone::PauseStateChangeEvent>(e)) object->SetPaused(pause->Pause);
   object->DoEvent(e);
   object->OnDoEvent(*object, e);
   MessageReceived(*this, e);

@@ -120,6 +120,46 @@ TEST_F(LayerUnitTest, CoolsItsSkillsDown) {
   EXPECT_FALSE(skill->IsCD());
 }
 
+TEST_F(LayerUnitTest, APauseStopsTheTimeOfAllButTheDead) {
+  Skill(5, {1000}).CoolDownMS = 4000;
+  Buff(1);
+  const auto unit = Start();
+  const auto item = AddItem(2, 3, {12, 10, 0}, 1000);
+  const auto spell = AddSpell(3, 4, {14, 10, 0});
+  GiveBuff(1, 5);
+  Launch(1, 5);
+  const auto times = [&] {
+    return std::vector{unit->GetSkillState(5)->PassTimeMS(),
+                       static_cast<int32_t>(unit->CurrentSkillAction()->ExpirePercent() * 1000),
+                       unit->GetBuff(1)->LeftTimeMS(), item->ExpireTimeMS, spell->PassTimeMS()};
+  };
+  const auto pause = [&](bool on) {
+    for (const uint32_t id : {1, 2, 3}) {
+      const auto change = New<Zone::PauseStateChangeEvent>();
+      change->object_id = id, change->Pause = on;
+      zone->doEvent(change);
+    }
+  };
+  Tick(2);
+  const auto before = times();
+  pause(true);
+  Tick(5);
+  EXPECT_EQ(times(), before);
+  pause(false);
+  Tick();
+  EXPECT_EQ(times(), (std::vector{150, 150, 850, 850, 150}));
+
+  pause(true);
+  const auto dead = New<Fields>(1, Fields::MASK_HP);
+  zone->doEvent(dead);
+  Apply<Zone::UnitDeadEvent>(1, 0, false, 1000);
+  Tick(5);
+  EXPECT_EQ(unit->GetDeadTimeCD(), 0.25f);
+  EXPECT_EQ(unit->GetBuff(1)->LeftTimeMS(), 600);
+  Apply<Zone::UnitRebirthEvent>(1);  // before its time
+  EXPECT_EQ(unit->GetDeadTimeCD(), 0);
+}
+
 TEST_F(LayerUnitTest, PlaysTheActionsOfALaunchWithATickBetween) {
   const auto& actions = *Skill(5, {200, 200, 200}).ActionQueue;
   const auto frame = New<Zone::UnitActionData::KeyFrame>();

@@ -73,7 +73,7 @@ void LayerPlayer::UpdateAI() {
 }
 
 void LayerPlayer::Update() {
-  items_.UpdateItems(Parent().CurrentIntervalMS());
+  if (!IsHeld()) items_.UpdateItems(Parent().CurrentIntervalMS());
   agents_.EndUpdate();
   LayerUnit::Update();
 }

@@ -27,7 +27,7 @@ void LayerItem::DoEvent(const Ref<Zone::ObjectEvent>& e) {
 }
 
 void LayerItem::Update() {
-  if (ExpireTimeMS > 0) ExpireTimeMS = std::max(0, ExpireTimeMS - Parent().CurrentIntervalMS());
+  if (ExpireTimeMS > 0 && !IsPaused()) ExpireTimeMS = std::max(0, ExpireTimeMS - Parent().CurrentIntervalMS());
 }
 
 }  // namespace QuarnCore::Game3D::Slave

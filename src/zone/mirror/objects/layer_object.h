@@ -81,6 +81,8 @@ class LayerZoneObject : public LayerObject {
   // Whether it collides with other objects, and with the terrain.
   virtual bool TouchObj() const { return false; }
   virtual bool TouchMap() const { return false; }
+  // The simulation has stopped its time, and so the mirror does. It may still be placed and turned.
+  bool IsPaused() const { return paused_; }
   float Direction() const { return mDirection; }
   virtual void SetDirection(float direction) { mDirection = direction; }
   // "[17]Guard".
@@ -96,6 +98,7 @@ class LayerZoneObject : public LayerObject {
 
   virtual void OnAdded() {}
   virtual void DoEvent(const Ref<Zone::ObjectEvent>& e) = 0;
+  void SetPaused(bool paused) { paused_ = paused; }
   virtual void SyncPos(const Zone::UnitSyncPos& pos);
   void InternalBeginUpdate() { UpdateAI(); }
   void InternalUpdate();
@@ -119,6 +122,7 @@ class LayerZoneObject : public LayerObject {
 
  private:
   const uint32_t id_;
+  bool paused_ = false;
 };
 
 }  // namespace QuarnCore::Game3D::Slave

@@ -91,6 +91,7 @@ void LayerSpell::SyncPos(const Zone::UnitSyncPos& pos) {
 }
 
 void LayerSpell::Update() {
+  if (IsPaused()) return;
   const int32_t interval = Parent().CurrentIntervalMS();
   mPassTimeMS = ClampToInt(int64_t{mPassTimeMS} + interval);
   if (!Parent().IsForcedByServer()) {

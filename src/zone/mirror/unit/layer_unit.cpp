@@ -75,9 +75,11 @@ void LayerUnit::Update() {
   if (mHitFlyState && (mHitFlyState->IsEnd || !mLocalPos->IsInAir())) std::exchange(mHitFlyState, nullptr)->End();
   UpdatePos(interval);
   if (mDeadTime && mDeadTime->Update(interval)) mDeadTime.reset();
-  UpdateSkills(interval);
-  UpdateBuffs(interval);
-  if (mPickEvent) mPickEvent->Update(interval);
+  if (!IsHeld()) {
+    UpdateSkills(interval);
+    UpdateBuffs(interval);
+    if (mPickEvent) mPickEvent->Update(interval);
+  }
   UpdateState(nullptr);
 }
 

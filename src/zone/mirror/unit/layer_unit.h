@@ -128,6 +128,9 @@ class LayerUnit : public LayerZoneEntity, public LayerUnitEvents {
   float GetDeadTimeCD() const { return mDeadTime ? mDeadTime->Percent() : 0; }
   const Ref<PickTimer>& PickEvent() const { return mPickEvent; }
 
+  // Whether its skills, buffs and items stand still. Death also comes to who is paused.
+  bool IsHeld() const { return IsPaused() && mHP > 0; }
+
   // ---- Skills ----
 
   int32_t BaseSkillID = 0;
@@ -185,6 +188,7 @@ class LayerUnit : public LayerZoneEntity, public LayerUnitEvents {
   virtual void DoHit(const Zone::UnitHitEvent&) {}
   virtual void DoDamage(const Ref<Zone::UnitDamageEvent>& e);
   virtual void DoDead(const Zone::UnitDeadEvent& me);
+  virtual void DoRebirth(const Zone::UnitRebirthEvent&) { mDeadTime.reset(); }
   virtual void DoLevelUp() { PlayEffect(Info->LevelUpEffect); }
   virtual void DoStartPick(const Ref<Zone::UnitStartPickObjectEvent>& pick);
   virtual void DoStopPick(const Ref<Zone::UnitStopPickObjectEvent>& pick);

@@ -15,6 +15,7 @@ void LayerUnit::DoEvent(const Ref<Zone::ObjectEvent>& e) {
       &LayerUnit::DoLaunchSkill,
       &LayerUnit::DoChangeAction,
       &LayerUnit::DoDead,
+      &LayerUnit::DoRebirth,
       &LayerUnit::DoHit,
       &LayerUnit::DoLaunchBuff,
       &LayerUnit::DoStopBuff,

@@ -134,6 +134,7 @@ Ref<Zone::UnitActionData> LayerUnit::CurrentSkillActionData() const {
 }
 
 void LayerUnit::updateSkillAction(int32_t intervalMS) {
+  if (IsHeld()) return;
   if (mCurrentSkillAction) mCurrentSkillAction->onUpdate(intervalMS);
   if (mCurrentSkillAction && mCurrentSkillAction->IsDone()) clearSkillAction();
 }
