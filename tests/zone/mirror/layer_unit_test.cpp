@@ -55,6 +55,20 @@ TEST_F(LayerUnitTest, IsPlacedAtOnceOnlyWhenTheServerForcesIt) {
   EXPECT_TRUE(IsAt(*unit, {35, 10, 0}));  // too far to walk
 }
 
+TEST_F(LayerUnitTest, WalksThroughTheCornerOfAWallRatherThanOverIt) {
+  Enter(kByClient);
+  const auto unit = Add(1, {39, 10, 0});
+  Move(1, Vector3(42, 10, 0), Status::Move);
+  for (int32_t tick = 0; tick < 20; ++tick) {
+    Tick();
+    EXPECT_EQ(unit->Z(), 0) << unit->X();
+  }
+  EXPECT_TRUE(IsAt(*unit, {42, 10, 0}));
+  Move(1, Vector3(40.5f, 10, 20), Status::Idle);  // onto it
+  Tick(2);
+  EXPECT_TRUE(IsAt(*unit, {40.5f, 10, 20}));
+}
+
 TEST_F(LayerUnitTest, TurnsAtItsSpeedUnlessItIsABuilding) {
   Unit(1).TurnSpeedSEC = 2;
   const auto unit = Start();

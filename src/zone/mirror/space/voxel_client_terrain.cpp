@@ -43,7 +43,12 @@ class VoxelUnitPosition : public ILayerUnitPosition {
   }
   bool FixLerp(const Vector3& remotePos, float amount) override {
     const Vector2 from(Position()), to = Vector2::Lerp(from, Vector2(remotePos), amount);
-    vobj.Transport(Vector3(to, vobj.Z()));
+    const Vector3 place(to, vobj.Z());
+    if (LeadsOverWall(place, remotePos.Z)) {
+      vobj.Transport(place, vobj.CurrentLayer());
+    } else {
+      vobj.Transport(place);
+    }
     return to == from;
   }
   bool FixPos(const Vector3& remotePos, int32_t intervalMS) override {
@@ -61,6 +66,14 @@ class VoxelUnitPosition : public ILayerUnitPosition {
   VoxelObject vobj;
 
  private:
+  // The short way after a unit that walks around a corner may lead through it. That would lift this one onto the wall.
+  bool LeadsOverWall(Vector3 place, float remoteZ) const {
+    const Voxel::Data::VoxelTerrain3D& terrain = vobj.Terrain();
+    const float reached = std::max(place.Z, remoteZ) + terrain.BuildConfig()->StepIntercept;
+    const VoxelLayer* const layer = terrain.GetVoxelLayerByObject(place);
+    return layer && layer->Upward > reached;
+  }
+
   LayerUnit& unit;
 };
 
