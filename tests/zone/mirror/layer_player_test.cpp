@@ -49,6 +49,15 @@ TEST_F(LayerPlayerTest, ForwardsTheStickWhenTheServerMovesItAndTakesNoneWhileGua
   EXPECT_EQ(TakeSent<Zone::UnitAxisAction>().size(), 1u);
 }
 
+TEST_F(LayerPlayerTest, ShowsWhatTheSimulationHasItDoAsSoonAsItGuards) {
+  const auto actor = Start();
+  Move(kActorID, {}, Status::Move);
+  Tick();
+  EXPECT_EQ(actor->CurrentState(), Status::Idle);
+  actor->SendUnitGuard(true);
+  EXPECT_EQ(actor->CurrentState(), Status::Move);
+}
+
 // Behind the change the host would ignore it.
 TEST_F(LayerPlayerTest, ForwardsAPlaceThatItWasGivenBeforeItTellsThatTheServerTakesOver) {
   const auto actor = Start();

@@ -162,7 +162,12 @@ void LayerPlayer::DoGuard(const Zone::PlayerGuardEvent& e) {
     const float floor = LocalPos().Upward();
     if (std::fabs(Z() - floor) <= Parent().Terrain3D()->StepIntercept()) LocalPos().SetPos({X(), Y(), floor});
   }
-  IsGuard = e.guard();
+  SetGuard(e.guard());
+}
+
+// From then on the simulation plays the actor, and tells only what changes.
+void LayerPlayer::SetGuard(bool guard) {
+  if (!std::exchange(IsGuard, guard) && guard) SyncCurrentState(mRemoteState);
 }
 
 void LayerPlayer::DoFocusTarget(const Ref<Zone::PlayerFocuseTargetEvent>& e) {

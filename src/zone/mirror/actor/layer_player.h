@@ -135,6 +135,7 @@ class LayerPlayer : public LayerUnit {
   void Acknowledge(const Vector3& pos, float direction, UnitActionStatus state);
   void EndSkillUnlessRemote();
   void DoOwnActionChange(const Zone::UnitSkillActionChangeEvent& e) { LayerUnit::advanceSkillAction(e); }
+  void SetGuard(bool guard);
   void DoGuard(const Zone::PlayerGuardEvent& e);
   void DoFocusTarget(const Ref<Zone::PlayerFocuseTargetEvent>& e);
 

@@ -76,7 +76,7 @@ void LayerPlayer::SendUnitStopMove() {
 
 void LayerPlayer::SendUnitGuard(bool automatic, Text reason) {
   DropInput();
-  IsGuard = automatic;
+  SetGuard(automatic);
   SendAction(New<Zone::UnitGuardAction>(ObjectID(), automatic, std::move(reason)));
 }
 
@@ -90,7 +90,7 @@ void LayerPlayer::SendUnitFocuseTarget(uint32_t targetID) {
 
 void LayerPlayer::SendUnitFolloweTarget(uint32_t targetID, bool attack, float minD, float maxD, float tpD,
                                         int32_t slot) {
-  IsGuard = targetID != 0;
+  SetGuard(targetID != 0);
   const auto follow = New<Zone::UnitFollowTargetAction>(ObjectID(), targetID);
   follow->autoAttack = attack;
   follow->minDistance = minD;
