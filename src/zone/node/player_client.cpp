@@ -4,9 +4,11 @@
 #include "zone/data/messages/events/object_events.h"
 #include "zone/data/messages/events/player_events.h"
 #include "zone/data/messages/events/skill_events.h"
+#include "zone/data/messages/events/unit_events.h"
 #include "zone/data/messages/packs.h"
 #include "zone/data/messages/system_messages.h"
 #include "zone/data/templates/template_manager.h"
+#include "zone/host/spells/instance_spell.h"
 #include "zone/host/zone/zone_sync.h"
 #include "zone/node/zone_node.h"
 
@@ -89,7 +91,25 @@ void PlayerClient::SendActor() {
                                 mNode.ClientUpdateIntervalMS()),
        true);
   Send(actor->Skills().GetSyncSkillActives(), true);
+  // The lock doesn't tell how long a cooldown takes as a whole.
+  for (const auto& skill : actor->Skills().SkillStatus()) Send(skill->GetTime(), true);
+  if (actor->IsGuard()) Send(New<Zone::PlayerGuardEvent>(actor->ID(), true), true);
+  SendRest(*actor);
   if (!actor->Enable()) Send(New<Zone::RemoveObjectEvent>(actor->ID()), true);
+}
+
+void PlayerClient::SendRest(InstanceZoneObject& obj) {
+  if (obj.IsPaused()) {
+    const auto pause = New<Zone::PauseStateChangeEvent>();
+    pause->object_id = obj.ID();
+    pause->Pause = true;
+    Send(pause, true);
+  }
+  if (auto* const unit = obj.AsKind<InstanceUnit>()) {
+    if (const auto lines = unit->TimeLines().GetSyncLines()) Send(lines, true);
+  } else if (const auto* spell = obj.AsKind<InstanceSpell>(); spell && spell->Target()) {
+    Send(New<Zone::SpellLockTargetEvent>(spell->ID(), spell->TargetID(), spell->X(), spell->Y(), spell->Z()), true);
+  }
 }
 
 void PlayerClient::Start() {
@@ -144,6 +164,13 @@ void PlayerClient::SendSyncPosEvent() {
 
 Ref<Zone::SyncObjectsEvent> PlayerClient::GetSyncObjectsEvent() {
   return mNode.EnableAOI() ? Host::GetSyncObjectsEvent(*ObjectsInView()) : GetSyncUnitsEvent(*mZone, Actor().get());
+}
+
+void PlayerClient::SendView() {
+  Send(GetSyncObjectsEvent(), true);
+  for (InstanceZoneObject* obj : mZone->Objects().AllObjects()) {
+    if (obj != Actor().get() && obj->ClientVisible() && IsInView(obj)) SendRest(*obj);
+  }
 }
 
 // ---- From the client ----

@@ -49,6 +49,8 @@ class PlayerClient : public std::enable_shared_from_this<PlayerClient> {
   void SendSyncPosEvent();
   // Its whole view; without areas of interest, all but its own unit.
   Ref<Zone::SyncObjectsEvent> GetSyncObjectsEvent();
+  // The same, with what the records can't tell.
+  void SendView();
 
   // ---- The view ----
 
@@ -91,6 +93,8 @@ class PlayerClient : public std::enable_shared_from_this<PlayerClient> {
   void NameUnit() const;
   void SendWelcome();
   void SendActor();
+  // What its record has no field for. It follows that.
+  void SendRest(InstanceZoneObject& obj);
   void BeginUpdate();
   void EndUpdate();
   void Dispose();

@@ -73,6 +73,7 @@ void PlayerClient::OnEnterView(InstanceZoneObject& obj) {
   OnObjectEnterView(*this, obj);
   if (auto* unit = obj.AsKind<InstanceUnit>()) Send(New<Zone::AddUnitEvent>(unit->GenSyncUnitInfo(true)), true);
   if (auto* item = obj.AsKind<InstanceItem>()) Send(New<Zone::AddItemEvent>(item->GenSyncItemInfo(true)), true);
+  if (!obj.Is(ObjectKind::Spell)) SendRest(obj);  // the event that starts a spell tells all, and is yet to come
 }
 
 // ---- Leaving ----

@@ -25,7 +25,7 @@ void ZoneNode::SetEnableAOI(bool enable) {
 
 void ZoneNode::OnAoiChanged(bool enable) {
   Zone()->SetSyncPos(EnableSyncPos || !enable);
-  if (!enable) ForEachShare([](PlayerClient& client) { client.Send(client.GetSyncObjectsEvent(), true); });
+  if (!enable) ForEachShare([](PlayerClient& client) { client.SendView(); });
 }
 
 // ---- Work on the zone ----

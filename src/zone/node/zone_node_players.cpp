@@ -151,7 +151,7 @@ void ZoneNode::Welcome(const Ref<PlayerClient>& client, const AddUnit& add, bool
   mPlayerObjectMap.PutPlayer(client);
   client->SendWelcome();
   client->Start();
-  client->Send(client->GetSyncObjectsEvent(), true);
+  client->SendView();
 }
 
 bool ZoneNode::OnPlayerBeginEnter(IZoneNodePlayer& client, EditorScene& zone, AddUnit& add) {
@@ -179,7 +179,7 @@ void ZoneNode::PlayerReconnect(const Ref<IZoneNodePlayer>& player, PlayerCallbac
     client->Actor()->OnReconnected(AddUnit());
     client->SendWelcome();
     if (client != before) client->Start();
-    client->Send(client->GetSyncObjectsEvent(), true);
+    client->SendView();
     if (callback) callback(client);
   });
 }

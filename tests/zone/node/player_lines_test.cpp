@@ -258,6 +258,47 @@ TEST_F(PlayerLinesTest, WhateverHappensOneLineSpeaksForOneUnit) {
   }
 }
 
+// Also what the records of his own unit and of the others have no field for.
+TEST_F(PlayerLinesTest, WhoComesBackSeesWhatHasHappenedMeanwhile) {
+  constexpr int32_t kStrike = 10, kBuff = 11;
+  t.Skill(kStrike).CoolDownMS = 9000;
+  t.Unit(kHero).BaseSkillID = New<Zone::LaunchSkill>(kStrike);
+  t.Buff(kBuff).LifeTimeMS = 9000;
+  for (const bool views : {true, false}) {
+    const Ref<SteppedNode> node = StartNode();
+    node->SetEnableAOI(views);
+    InstanceUnit& other = *node->Zone()->Objects().AddUnit(kDummy, "", 2, 1, {22, 20, 0}, 0);
+    const Ref<Line> phone = New<Line>(t.DataRoot), tablet = New<Line>(t.DataRoot);
+    node->PlayerEnter(phone, Hero(), nullptr, nullptr);
+    Step(2);
+
+    const Ref<InstancePlayer> hero = node->GetPlayer("ann");
+    hero->SetGuard(true, true);
+    hero->Skills().StartSkillCD(kStrike, 2000);
+    AddBuff shorter;
+    shorter.template_ = t.DataRoot->Templates()->GetBuff(kBuff);
+    shorter.lifeTimeMS = 2000;
+    hero->Buffs().AddBuff(shorter);
+    other.TimeLines().SetSilentTimeMS(9000);
+    Step(2);
+    other.Pause(true, 0);
+    Step();
+    node->PlayerReconnect(tablet, nullptr, nullptr);
+    Step(10);
+
+    const Slave::LayerPlayer& actor = *tablet->copy->Actor();
+    EXPECT_TRUE(actor.IsGuard);
+    const SkillState& skill = *hero->Skills().GetSkillState(kStrike);
+    EXPECT_EQ(actor.GetSkillState(kStrike)->FullCDTimeMS(), 2000);
+    EXPECT_EQ(actor.GetSkillState(kStrike)->PassTimeMS(), skill.PassTime());
+    const BuffState& buff = *hero->Buffs().GetBuffByID(kBuff);
+    EXPECT_EQ(actor.GetBuff(kBuff)->LeftTimeMS(), buff.LifeTimeMS() - buff.PassTimeMS());
+    const auto seen = tablet->copy->Objects().GetUnit(other.ID());
+    EXPECT_TRUE(seen->IsSilent() && seen->IsPaused());
+    StopNodes();
+  }
+}
+
 TEST_F(PlayerLinesTest, ALineThatCanNotBeBoundLeavesTheOldOneIn) {
   struct Broken : HostPlayer {
     using HostPlayer::HostPlayer;

@@ -32,9 +32,17 @@ void UnitTimeLines::Update() {
   if (!changed) return;
   mMultiTimeLineSync.Clear();
   for (const MultiTimeLine* line : mMultiTimeLineGroup) mMultiTimeLineSync.Add(line->Enable());
+  unit_.PostEvent(DescribeLines());
+}
+
+Ref<Zone::UnitSyncMultiTimeLine> UnitTimeLines::DescribeLines() const {
   auto evt = New<Zone::UnitSyncMultiTimeLine>(unit_.ID());
   evt->timelines = New<ArrayList<bool>>(mMultiTimeLineSync);
-  unit_.PostEvent(std::move(evt));
+  return evt;
+}
+
+Ref<Zone::UnitSyncMultiTimeLine> UnitTimeLines::GetSyncLines() const {
+  return mMultiTimeLineSync.Contains(true) ? DescribeLines() : nullptr;
 }
 
 }  // namespace QuarnCore::Game3D::Host

@@ -7,6 +7,10 @@
 #include "zone/data/state/unit_time_line.h"
 #include "zone/host/vocabulary.h"
 
+namespace QuarnCore::GameData::Zone {
+struct UnitSyncMultiTimeLine;
+}  // namespace QuarnCore::GameData::Zone
+
 namespace QuarnCore::Game3D::Host {
 
 // The lines of countdowns that hold a unit stunned, silent and the like. A line is on while any of its countdowns runs,
@@ -37,8 +41,12 @@ class UnitTimeLines : public GameData::Data::UnitTimeLine {
   Countdown SetSilentTimeMS(int32_t timeMS) { return AddTimeLineTask(Silent, timeMS); }
 
   void Update();
+  // Which are on, as the clients were last told; none when all are off.
+  Ref<Zone::UnitSyncMultiTimeLine> GetSyncLines() const;
 
  private:
+  Ref<Zone::UnitSyncMultiTimeLine> DescribeLines() const;
+
   InstanceUnit& unit_;
   std::array<MultiTimeLine, kBuiltIn> built_in_;
   std::forward_list<MultiTimeLine> registered_;

@@ -151,7 +151,7 @@ void BuffState::SyncBuffChange() const {
 }
 
 Zone::ClientStruct::UnitBuffStatus BuffState::GetStatus() const {
-  return {ID(), SenderID(), IsEquip(), mData->LifeTimeMS, passtime, overlay_level, buff_level};
+  return {ID(), SenderID(), IsEquip(), total_time, passtime, overlay_level, buff_level};
 }
 
 }  // namespace QuarnCore::Game3D::Host

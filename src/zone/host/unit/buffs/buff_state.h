@@ -43,7 +43,6 @@ class BuffState : public std::enable_shared_from_this<BuffState> {
   void AddLifeTimeMS(int32_t timeMS);
   void SetPassTimeMS(int32_t timeMS);
   void SyncBuffChange() const;
-  // With the template's life time, not its own.
   Zone::ClientStruct::UnitBuffStatus GetStatus() const;
 
   // For the unit's list. A buff that is ended in the middle of its start or update does nothing more of it.

@@ -62,8 +62,11 @@ int32_t SkillState::Shortened(int32_t totalMS) const {
   return std::max(0, ClampToInt(int64_t{totalMS} - decrease_total_timems));
 }
 
+Ref<Zone::PlayerSkillTimeChangedEvent> SkillState::GetTime() const {
+  return New<Zone::PlayerSkillTimeChangedEvent>(Owner().ID(), ID(), pass_time, total_cd_time);
+}
 void SkillState::PostTime() const {
-  Owner().PostEvent(New<Zone::PlayerSkillTimeChangedEvent>(Owner().ID(), ID(), pass_time, total_cd_time));
+  Owner().PostEvent(GetTime());
 }
 
 void SkillState::StartCD(int32_t totalMS) {

@@ -7,6 +7,10 @@
 #include "zone/data/state/skill_active_state.h"
 #include "zone/host/vocabulary.h"
 
+namespace QuarnCore::GameData::Zone {
+struct PlayerSkillTimeChangedEvent;
+}  // namespace QuarnCore::GameData::Zone
+
 namespace QuarnCore::Game3D::Host {
 
 // At whom and where a skill is launched.
@@ -71,7 +75,8 @@ class SkillState : public std::enable_shared_from_this<SkillState> {
   void DecreaseSkillCD(int32_t timeMS);
   void DecreaseSkillCD_Pct(float fraction);
   void SetPassTime(int32_t timeMS);
-  // Tells the client how far it is.
+  // How far it is, for the client, and telling it that.
+  Ref<Zone::PlayerSkillTimeChangedEvent> GetTime() const;
   void PostTime() const;
   // What is taken off every total.
   int32_t GetDecreaseTotalTimeMS() const { return decrease_total_timems; }
