@@ -299,6 +299,33 @@ TEST_F(PlayerLinesTest, WhoComesBackSeesWhatHasHappenedMeanwhile) {
   }
 }
 
+TEST_F(PlayerLinesTest, WhoLosesHisLineLetsGoOfTheStick) {
+  for (const bool jumps : {false, true}) {
+    const Ref<SteppedNode> node = StartNode();
+    const Ref<Line> line = New<Line>(t.DataRoot);
+    node->PlayerEnter(line, Hero(), nullptr, nullptr);
+    Step(2);
+    line->copy->Actor()->SendReady();
+    Step(2);
+    const Ref<InstancePlayer> hero = node->GetPlayer("ann");
+    if (jumps) line->copy->Actor()->SendJump(0, 1, 6, 10);
+    for (int32_t i = 0; i < 4; ++i) {
+      line->copy->Actor()->SendUnitAxisAngle(0, 1, 0);
+      Step();
+    }
+    EXPECT_EQ(hero->CurrentActionStatus(), jumps ? UnitActionStatus::Jump : UnitActionStatus::Move);
+    line->copy->Actor()->SendUnitAxisAngle(0, 1, 0);
+    line->Deliver({});  // so the last that he sends comes in the same step
+    node->PlayerDisconnect(line, nullptr, nullptr);
+    Step(2);
+    const Vector3 place = hero->Position();
+    Step(20);
+    EXPECT_EQ(hero->Position(), place);
+    EXPECT_NE(hero->CurrentActionStatus(), UnitActionStatus::Move);
+    StopNodes();
+  }
+}
+
 TEST_F(PlayerLinesTest, ALineThatCanNotBeBoundLeavesTheOldOneIn) {
   struct Broken : HostPlayer {
     using HostPlayer::HostPlayer;

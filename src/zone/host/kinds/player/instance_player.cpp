@@ -4,6 +4,7 @@
 #include "io/codec/clone_utils.h"
 #include "zone/data/factory/game_properties.h"
 #include "zone/data/factory/zone_data_factory.h"
+#include "zone/data/messages/actions/move_actions.h"
 #include "zone/data/messages/actions/requests.h"
 #include "zone/data/messages/events/scene_entry_events.h"
 #include "zone/data/templates/template_manager.h"
@@ -162,6 +163,15 @@ Ref<Zone::LockActorEvent> InstancePlayer::GenLockActorEvent(const Text& displayN
 
 void InstancePlayer::OnReconnected(const Host::AddUnit&) {
   for (IStateControllable* state : controls_->All()) state->OnReconnected();
+}
+
+// Nobody holds its stick any more. What the client sent last may still be waiting, so this goes behind it.
+void InstancePlayer::OnDisconnected() {
+  ready_ = false;
+  const auto centred = New<Zone::UnitAxisAction>(ID());  // which also counts in a jump
+  centred->faceto = Direction();
+  Parent().EnqueueAction(centred);
+  Parent().EnqueueAction(New<Zone::UnitStopMoveAction>(ID()));
 }
 
 // ---- The end ----

@@ -58,7 +58,7 @@ class InstancePlayer : public InstanceUnit, public virtual IZonePlayer {
                                                       int32_t updateIntervalMS);
   virtual void OnConnected(const Host::AddUnit&) {}
   virtual void OnReconnected(const Host::AddUnit&);
-  virtual void OnDisconnected() { ready_ = false; }
+  virtual void OnDisconnected();
   virtual Ref<Object> GetLastZoneSaveData() { return nullptr; }
 
   // ---- Its open quests (player_quests.cpp). Lookups and changes give none for a quest that is not open. ----
