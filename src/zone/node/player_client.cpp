@@ -8,6 +8,7 @@
 #include "zone/data/messages/packs.h"
 #include "zone/data/messages/system_messages.h"
 #include "zone/data/templates/template_manager.h"
+#include "zone/host/objects/object_component.h"
 #include "zone/host/spells/instance_spell.h"
 #include "zone/host/zone/zone_sync.h"
 #include "zone/node/zone_node.h"
@@ -104,6 +105,16 @@ void PlayerClient::SendRest(InstanceZoneObject& obj) {
     pause->object_id = obj.ID();
     pause->Pause = true;
     Send(pause, true);
+  }
+  const auto components = obj.HasComponents() ? obj.Components().CollectComponentsFields() : nullptr;
+  if (components) {
+    for (const auto& [tag, fields] : *components) {
+      const auto all = New<Zone::ComponentFieldChangeEvent>();
+      all->object_id = obj.ID();
+      all->ComponentTag = tag;
+      all->Fields = fields;
+      Send(all, true);
+    }
   }
   if (auto* const unit = obj.AsKind<InstanceUnit>()) {
     if (const auto lines = unit->TimeLines().GetSyncLines()) Send(lines, true);

@@ -4,6 +4,7 @@
 
 #include "support/zone_node/test_node.h"
 #include "zone/data/messages/system_messages.h"
+#include "zone/host/unit/movement/zero_gravity_fly.h"
 #include "zone/mirror/actor/layer_player.h"
 #include "zone/mirror/slave_factory.h"
 
@@ -280,6 +281,7 @@ TEST_F(PlayerLinesTest, WhoComesBackSeesWhatHasHappenedMeanwhile) {
     shorter.lifeTimeMS = 2000;
     hero->Buffs().AddBuff(shorter);
     other.TimeLines().SetSilentTimeMS(9000);
+    other.Components().GetOrAddComponentAs<ZeroGravityFlyComponent>()->Start(0, 0, 3);
     Step(2);
     other.Pause(true, 0);
     Step();
@@ -294,7 +296,7 @@ TEST_F(PlayerLinesTest, WhoComesBackSeesWhatHasHappenedMeanwhile) {
     const BuffState& buff = *hero->Buffs().GetBuffByID(kBuff);
     EXPECT_EQ(actor.GetBuff(kBuff)->LeftTimeMS(), buff.LifeTimeMS() - buff.PassTimeMS());
     const auto seen = tablet->copy->Objects().GetUnit(other.ID());
-    EXPECT_TRUE(seen->IsSilent() && seen->IsPaused());
+    EXPECT_TRUE(seen->IsSilent() && seen->IsPaused() && seen->IsZeroGravityFly());
     StopNodes();
   }
 }
