@@ -10,6 +10,7 @@
 #include "zone/data/messages/events/scene_entry_events.h"
 #include "zone/data/messages/events/unit_field_events.h"
 #include "zone/data/messages/events/zone_events.h"
+#include "zone/data/messages/sync/forced_sync.h"
 #include "zone/host/combat/collider.h"
 #include "zone/host/kinds/player/state_follow_target.h"
 #include "zone/host/objects/instance_item.h"
@@ -91,6 +92,18 @@ TEST_F(PlayerTest, AClientThatMovesItIsBelievedWhileTheUnitCanBeSteered) {
   Step();
   Do(Report({20, 20, 0}));
   EXPECT_EQ(hero().X(), 13);
+}
+
+TEST_F(PlayerTest, AForcedWalkArrivesWhateverTheClientReportsAndIsToldToIt) {
+  Do<Zone::UnitSetSyncModeAction>(Zone::SyncMode::MoveByClient_PreSkillByClient);
+  bool arrived = false;
+  hero().QueueUnitAction(GameData::Instance::ForcedMove{{16, 10, 0}}, [&] { arrived = true; });
+  for (int32_t step = 0; step < 60 && !arrived; ++step) Do(Report({10, 10, 0}));
+  ASSERT_TRUE(arrived);
+  EXPECT_NEAR(hero().X(), 16, 0.6);
+  const auto told = Posted<Zone::UnitForceSyncPosEvent>();
+  ASSERT_EQ(told.size(), 1u);
+  EXPECT_EQ(told[0]->Position, hero().Position());
 }
 
 TEST_F(PlayerTest, WhatSteeredItInOneModeSaysNothingInTheOther) {

@@ -55,6 +55,13 @@ void InstancePlayer::onUpdateAI() {
   updateAttackTo();
 }
 
+// A client that moves its unit itself doesn't follow what that is forced to do, and has to be told where it is then.
+void InstancePlayer::onStateChanged(State* old, State& now) {
+  InstanceUnit::onStateChanged(old, now);
+  if (old && old->Is(StateKind::Forced) && !now.Is(StateKind::Forced) && IsMovedByClient() && !mIsGuard)
+    SendForceSync();
+}
+
 void InstancePlayer::updateCurrentSkill() {
   const StateSkill* const skill = States().CurrentAs<StateSkill>();
   if (!skill) return;

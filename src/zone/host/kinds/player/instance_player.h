@@ -143,6 +143,7 @@ class InstancePlayer : public InstanceUnit, public virtual IZonePlayer {
   void onUpdateAI() override;
   void updatePhysical() override;
   void OnResetAI() override;
+  void onStateChanged(State* old, State& now) override;
   void Disposing() override;
 
  private:

@@ -88,6 +88,7 @@ Ref<Zone::UnitGetStatisticResponse> InstancePlayer::doGetStatisticRequest(
 // ---- Moves ----
 
 bool InstancePlayer::AcceptsReport(const Zone::UnitUpdatePosAction& report) const {
+  if (States().CurrentIs(StateKind::Forced)) return false;
   const State* const next = States().NextState();
   if (States().CurrentIs(StateKind::Pick) || (next && next->Is(StateKind::Pick))) {
     return report.st == UnitActionStatus::Move;
