@@ -119,6 +119,8 @@ void PlayerClient::SendRest(InstanceZoneObject& obj) {
   if (auto* const unit = obj.AsKind<InstanceUnit>()) {
     if (const auto lines = unit->TimeLines().GetSyncLines()) Send(lines, true);
   } else if (const auto* spell = obj.AsKind<InstanceSpell>(); spell && spell->Target()) {
+    // Told its target, this one would leap to where that is by now.
+    if (spell->Info()->MType == SpellTemplate::MotionType::SeekerSelectTarget) return;
     Send(New<Zone::SpellLockTargetEvent>(spell->ID(), spell->TargetID(), spell->X(), spell->Y(), spell->Z()), true);
   }
 }

@@ -4,9 +4,11 @@
 
 #include "support/zone_node/test_node.h"
 #include "zone/data/messages/system_messages.h"
+#include "zone/host/spells/instance_spell.h"
 #include "zone/host/unit/movement/zero_gravity_fly.h"
 #include "zone/mirror/actor/layer_player.h"
 #include "zone/mirror/slave_factory.h"
+#include "zone/mirror/spell/layer_spell.h"
 
 // A player is in by one line and one unit, whatever his host does with his lines and the zone with his unit.
 namespace QuarnCore::Game3D::Host {
@@ -261,10 +263,12 @@ TEST_F(PlayerLinesTest, WhateverHappensOneLineSpeaksForOneUnit) {
 
 // Also what the records of his own unit and of the others have no field for.
 TEST_F(PlayerLinesTest, WhoComesBackSeesWhatHasHappenedMeanwhile) {
-  constexpr int32_t kStrike = 10, kBuff = 11;
+  constexpr int32_t kStrike = 10, kBuff = 11, kMissile = 12, kLightning = 13;
   t.Skill(kStrike).CoolDownMS = 9000;
   t.Unit(kHero).BaseSkillID = New<Zone::LaunchSkill>(kStrike);
   t.Buff(kBuff).LifeTimeMS = 9000;
+  t.Spell(kMissile).MType = SpellTemplate::MotionType::Missile;
+  t.Spell(kLightning).MType = SpellTemplate::MotionType::SeekerSelectTarget;
   for (const bool views : {true, false}) {
     const Ref<SteppedNode> node = StartNode();
     node->SetEnableAOI(views);
@@ -280,6 +284,16 @@ TEST_F(PlayerLinesTest, WhoComesBackSeesWhatHasHappenedMeanwhile) {
     shorter.template_ = t.DataRoot->Templates()->GetBuff(kBuff);
     shorter.lifeTimeMS = 2000;
     hero->Buffs().AddBuff(shorter);
+    const auto cast = [&](int32_t id) {
+      t.Spell(id).LifeTimeMS = 9000;
+      AddSpell spell;
+      spell.template_ = t.DataRoot->Templates()->GetSpell(id);
+      spell.launch = TestZone::Launch(id);
+      spell.sender = spell.launcher = hero.get();
+      spell.target_obj_id = other.ID();
+      return node->Zone()->Objects().AddSpell(spell)->ID();
+    };
+    const uint32_t missile = cast(kMissile), lightning = cast(kLightning);
     other.TimeLines().SetSilentTimeMS(9000);
     other.Components().GetOrAddComponentAs<ZeroGravityFlyComponent>()->Start(0, 0, 3);
     Step(2);
@@ -297,6 +311,13 @@ TEST_F(PlayerLinesTest, WhoComesBackSeesWhatHasHappenedMeanwhile) {
     EXPECT_EQ(actor.GetBuff(kBuff)->LeftTimeMS(), buff.LifeTimeMS() - buff.PassTimeMS());
     const auto seen = tablet->copy->Objects().GetUnit(other.ID());
     EXPECT_TRUE(seen->IsSilent() && seen->IsPaused() && seen->IsZeroGravityFly());
+    if (!views) {  // else the new line sees only the spells that start after it
+      const auto target = [&](uint32_t spell) {
+        return As<Slave::LayerSpell>(tablet->copy->Objects().GetObject(spell))->Target;
+      };
+      EXPECT_EQ(target(missile), seen);
+      EXPECT_EQ(target(lightning), nullptr);  // which stays where it struck
+    }
     StopNodes();
   }
 }

@@ -65,6 +65,7 @@ int32_t SkillState::Shortened(int32_t totalMS) const {
 Ref<Zone::PlayerSkillTimeChangedEvent> SkillState::GetTime() const {
   return New<Zone::PlayerSkillTimeChangedEvent>(Owner().ID(), ID(), pass_time, total_cd_time);
 }
+
 void SkillState::PostTime() const {
   Owner().PostEvent(GetTime());
 }
