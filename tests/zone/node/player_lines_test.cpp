@@ -322,30 +322,36 @@ TEST_F(PlayerLinesTest, WhoComesBackSeesWhatHasHappenedMeanwhile) {
   }
 }
 
-TEST_F(PlayerLinesTest, WhoLosesHisLineLetsGoOfTheStick) {
-  for (const bool jumps : {false, true}) {
-    const Ref<SteppedNode> node = StartNode();
-    const Ref<Line> line = New<Line>(t.DataRoot);
-    node->PlayerEnter(line, Hero(), nullptr, nullptr);
-    Step(2);
-    line->copy->Actor()->SendReady();
-    Step(2);
-    const Ref<InstancePlayer> hero = node->GetPlayer("ann");
-    if (jumps) line->copy->Actor()->SendJump(0, 1, 6, 10);
-    for (int32_t i = 0; i < 4; ++i) {
-      line->copy->Actor()->SendUnitAxisAngle(0, 1, 0);
-      Step();
+TEST_F(PlayerLinesTest, ALostLineLetsGoOfTheStickAndOfNothingElse) {
+  enum Doing { Run, Jump, WalkToPlace, Climb };
+  for (const Doing doing : {Run, Jump, WalkToPlace, Climb}) {
+    for (const bool replaced : {false, true}) {  // by a new line, without word of the loss
+      const Ref<SteppedNode> node = StartNode();
+      const Ref<Line> line = New<Line>(t.DataRoot), next = New<Line>(t.DataRoot);
+      node->PlayerEnter(line, Hero(), nullptr, nullptr);
+      Step(2);
+      Slave::LayerPlayer& actor = *line->copy->Actor();
+      actor.SendReady();
+      Step(2);
+      const Ref<InstancePlayer> hero = node->GetPlayer("ann");
+      if (doing == Jump) actor.SendJump(0, 1, 6, 10);
+      if (doing == WalkToPlace) actor.SendUnitAttackMoveTo({24, 20, 0}, false);
+      if (doing == Climb) actor.SendCustomAction("climb");
+      for (int32_t i = 0; i < 4; ++i) {
+        if (doing <= Jump) actor.SendUnitAxisAngle(0, 1, 0);
+        Step();
+      }
+      if (doing <= Jump) actor.SendUnitAxisAngle(0, 1, 0);
+      line->Deliver({});  // so the last that he sends comes in the same step
+      replaced ? node->PlayerReconnect(next, nullptr, nullptr) : node->PlayerDisconnect(line, nullptr, nullptr);
+      Step(2);
+      const Vector2 place(hero->Position());
+      Step(30);
+      EXPECT_EQ(Vector2(hero->Position()), doing == WalkToPlace ? Vector2(24, 20) : place) << doing << replaced;
+      EXPECT_NE(hero->CurrentActionStatus(), UnitActionStatus::Move) << doing << replaced;
+      EXPECT_EQ(hero->CurrentActionStatus() == UnitActionStatus::ClientCustom, doing == Climb) << replaced;
+      StopNodes();
     }
-    EXPECT_EQ(hero->CurrentActionStatus(), jumps ? UnitActionStatus::Jump : UnitActionStatus::Move);
-    line->copy->Actor()->SendUnitAxisAngle(0, 1, 0);
-    line->Deliver({});  // so the last that he sends comes in the same step
-    node->PlayerDisconnect(line, nullptr, nullptr);
-    Step(2);
-    const Vector3 place = hero->Position();
-    Step(20);
-    EXPECT_EQ(hero->Position(), place);
-    EXPECT_NE(hero->CurrentActionStatus(), UnitActionStatus::Move);
-    StopNodes();
   }
 }
 

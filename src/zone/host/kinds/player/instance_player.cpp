@@ -169,15 +169,24 @@ Ref<Zone::LockActorEvent> InstancePlayer::GenLockActorEvent(const Text& displayN
 }
 
 void InstancePlayer::OnReconnected(const Host::AddUnit&) {
+  LetGoOfStick();  // the old line may never have been given up
   for (IStateControllable* state : controls_->All()) state->OnReconnected();
 }
 
-// Nobody holds its stick any more. What the client sent last may still be waiting, so this goes behind it.
 void InstancePlayer::OnDisconnected() {
   ready_ = false;
-  const auto centred = New<Zone::UnitAxisAction>(ID());  // which also counts in a jump
-  centred->faceto = Direction();
-  Parent().EnqueueAction(centred);
+  LetGoOfStick();
+}
+
+// Nobody holds it any more. What the client sent last may still be waiting, so this goes behind it.
+void InstancePlayer::LetGoOfStick() {
+  const State* const current = States().CurrentState();
+  if (current == controls_->Custom.get()) return;  // no stick steers it, and the client may go on with it later
+  if (current == controls_->Jump.get()) {          // which heeds no stop
+    const auto centred = New<Zone::UnitAxisAction>(ID());
+    centred->faceto = Direction();
+    Parent().EnqueueAction(centred);
+  }
   Parent().EnqueueAction(New<Zone::UnitStopMoveAction>(ID()));
 }
 

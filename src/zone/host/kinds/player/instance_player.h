@@ -149,6 +149,7 @@ class InstancePlayer : public InstanceUnit, public virtual IZonePlayer {
  private:
   bool IsMovedByClient() const { return mCurrentSyncMode == Zone::SyncMode::MoveByClient_PreSkillByClient; }
   bool AcceptsReport(const Zone::UnitUpdatePosAction& report) const;
+  void LetGoOfStick();
   // The state in which the client moves it, by the sync mode.
   Ref<State> SteeredState() const;
   void SyncComponent(const Zone::ComponentFieldChangeAction& act);
