@@ -12,6 +12,7 @@
 #include "engine/platform/device.h"
 #include "engine/scene/scene_object.h"
 #include "lua/arguments.h"
+#include "lua/callback.h"
 #include "lua/references.h"
 
 namespace QuarnCore::Client {
