@@ -1,10 +1,10 @@
 #include "zone/data/scene/terrain_data.h"
 
 #include <charconv>
-#include "zone/data/records/field_marks.h"
 
 #include "core/text/text_utils.h"
 #include "zone/data/records/describe.h"
+#include "zone/data/records/field_marks.h"
 #include "zone/data/templates/template_manager.h"
 
 namespace QuarnCore::GameData::Zone::ZoneEditor {

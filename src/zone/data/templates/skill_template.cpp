@@ -1,11 +1,11 @@
 #include "zone/data/templates/skill_template.h"
 
 #include <algorithm>
-#include "zone/data/records/field_marks.h"
 
 #include "core/numbers/numbers.h"
 #include "zone/data/factory/zone_data_factory.h"
 #include "zone/data/records/describe.h"
+#include "zone/data/records/field_marks.h"
 
 namespace QuarnCore::GameData::Zone {
 
