@@ -361,6 +361,34 @@ TEST_F(ScriptTest, RestartTellsTheGlobalsAndStopWithoutScriptsSkipsThem) {
   EXPECT_NO_THROW(world.Manager->Stop());
 }
 
+TEST_F(ScriptTest, ARestartAsksForNoOther) {
+  const struct {
+    const char *atEachStart, *starts;
+  } cases[] = {
+      {"restart() restart()", "++"},  // the second start fails
+      {"begin {Start = restart}", "+++"},
+      {"begin {BeforeStop = restart}", "++"},
+  };
+  for (const auto& [atEachStart, starts] : cases) {
+    ScriptWorld other("Other");
+    other.Install("main.lua", std::string(R"(function SetCurrentEventManager(manager)
+      local function restart() manager:ReStart() end
+      local function begin(event)
+        manager:StartLuaEvent(setmetatable(event, {__index = function() return function() end end}))
+      end
+      manager:PutObject('starts', (manager:GetObject('starts') or '') .. '+') )") +
+                                  atEachStart + " end");
+    other.Manager->CustomMainLua = "main.lua";
+    log.TakeErrors();
+    other.Manager->Start();
+    Step();
+    other.Manager->ReStart();
+    Step(0, 3);
+    EXPECT_EQ(other.Manager->GetObject<Text>("starts"), starts) << atEachStart;
+    EXPECT_FALSE(log.TakeErrors().empty()) << atEachStart;
+  }
+}
+
 TEST_F(ScriptTest, EndedEventsLeaveNothingBehind) {
   const size_t before = BaseEvent::STotalEvents().size();
   world.Run("scripts = setmetatable({}, {__mode = 'k'})");

@@ -74,6 +74,7 @@ void EventManager::Update() {
   if (IsDisposed() || paused_) return;
   try {
     if (needRestart_.exchange(false)) {
+      const SetWhileHere restarting(restarting_, true);
       Log("Restart");
       InnerStop("restart");
       Start("restart");
@@ -125,6 +126,11 @@ bool EventManager::IsRoot(const BaseEvent& e) const {
   if (const auto parent = e.Parent(); parent && parent->Mgr())
     return parent->onlyContinue_ && parent->FrameIndex() == 0;
   return e.State() == EventState::NotStart || IsEventRegistered(e);
+}
+
+void EventManager::ReStart() {
+  if (restarting_) throw InvalidOperationError("A restart can't ask for another one");
+  needRestart_ = true;
 }
 
 void EventManager::Pause() {

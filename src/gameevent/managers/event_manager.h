@@ -63,8 +63,9 @@ class EventManager : public Object, public Disposable, public std::enable_shared
   void Stop(const Text& reason = std::nullopt);
   // Until the next `Start`.
   void Pause();
-  // The next update stops the manager and starts it again.
-  void ReStart() { needRestart_ = true; }
+  // The next update stops the manager and starts it again. Within that it is an InvalidOperationError: scripts that ask
+  // for it at each start would never get any further.
+  void ReStart();
   // The calling thread counts as being inside the update, until one ends.
   void EnterUpdate() { updater_ = std::this_thread::get_id(); }
   // Keeps updates out while the guard lives. Re-entrant.
@@ -189,7 +190,7 @@ class EventManager : public Object, public Disposable, public std::enable_shared
 
   std::recursive_mutex updateLock_;
   std::atomic<std::thread::id> updater_;
-  std::atomic<bool> paused_{true}, starting_{false}, needRestart_{false}, closed_{false};
+  std::atomic<bool> paused_{true}, starting_{false}, needRestart_{false}, restarting_{false}, closed_{false};
   std::atomic<int32_t> startedCount_{0}, currentRootEvent_{0};
   std::atomic<int64_t> lastUpdateTickMS_{0};
 
