@@ -328,6 +328,8 @@ TEST_F(ScriptTest, WhatAnEventLacksIsNamed) {
       {"Task.StartEvent('unfinished')", "unfinished.lua:1: <name>"},
       {"Task.StartEvent('empty')", "empty defines no function main"},
       {at + "{{hour = 8, Minute = 0}})", "TodayTime has no hour, only Hour, Minute, Second"},
+      {"Api.DoSharpApi('listen', 'QuarnCore.GameEvent.Events.PeriodicSecEvent', 1, function() end)",
+       "PeriodicSecEvent' calls its function only as \"Listen\""},
       {at + "{{0, 0, 8}})", "TodayTime has no value without a name, only Hour, Minute, Second"},
   };
   for (const auto& [call, told] : cases) {

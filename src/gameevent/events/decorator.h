@@ -26,6 +26,7 @@ struct Decorator {
     std::vector<DeclaredField> Output;
 
     bool IsSyncEvent() const { return Category && Category->ends_with("Sync"); }
+    bool IsListenEvent() const { return Category && Category->ends_with("Listen"); }
   };
 
   // Reads every registered event class, then gives the messages their type ids. A second scan is a DuplicateKeyError.

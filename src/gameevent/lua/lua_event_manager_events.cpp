@@ -138,6 +138,9 @@ Ref<BaseEvent> LuaEventManager::CallRemote(const LuaRpcInfo& call) {
 Ref<BaseEvent> LuaEventManager::CallLocal(const LuaRpcInfo& call) {
   const Ref<BaseEvent> e = CreateEvent(call.Rpc.value_or(""));
   const auto& record = Required(Decorator::Get(e->RuntimeType()));
+  if (record.IsListenEvent() && call.CallBack && !call.IsTriggerEvent) {
+    throw ArgumentError(FormatText("'{0}' calls its function only as \"Listen\"", call.Rpc));
+  }
   e->Arg = FromArgumentTable(call.Arg, record.ArgIndex);
   // As a root, the one synchronous event that works on its parent would do nothing.
   const bool needsParent = As<StopParentEvent>(e) && (call.ParentEvent != 0 || PeekLuaEvent());

@@ -3,13 +3,14 @@ local manager = import("world").manager
 local values = import "values"
 local calls = {}
 
--- `call` names the manager and the event. The last argument of one that listens may be its callback. Gives the ID.
+-- `call` names the manager and the event. A function behind the arguments is the callback of one that listens; to any
+-- other it is an argument, too. Gives the ID.
 function calls.start(call, listens, ...)
   local args = values.pack(...)
   call.Arg, call.IsTriggerEvent = args, listens
-  if listens and type(args[args.len]) == "function" then
-    call.CallBack, args[args.len] = args[args.len], nil
-    args.len = args.len - 1
+  if type(args[args.len]) == "function" then
+    call.CallBack = args[args.len]
+    if listens then args[args.len], args.len = nil, args.len - 1 end
   end
   return manager:CallSharpApi(call)
 end
