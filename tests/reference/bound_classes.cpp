@@ -15,12 +15,6 @@ using Lua::ListedClass;
 using Lua::ListedMember;
 using Lua::Role;
 
-// What the name of a static function doesn't tell.
-std::string RemarkOn(const std::string& function) {
-  if (function == "BattleUtil.GetAllUnits") return " -- the templates of force 1, by the IDs of its units";
-  return "";
-}
-
 // The lines of one class, each once.
 class ClassLines {
  public:

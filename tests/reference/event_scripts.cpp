@@ -91,7 +91,7 @@ std::string EventText(const Type& type) {
   std::string text = "- " + std::string(declared.Category) + " " + type.FullName();
   text += record.ArgIndex ? "(" + FieldsText(record.Arg) + ")" : "{" + FieldsText(record.Arg) + "}";
   if (!record.Output.empty()) text += ": " + FieldsText(record.Output);
-  return text + (declared.Desc.empty() ? "" : " -- " + std::string(declared.Desc)) + "\n";
+  return text + (declared.Desc.empty() ? "" : " -- " + std::string(declared.Desc)) + RemarkOn(type.Name()) + "\n";
 }
 
 }  // namespace
@@ -103,10 +103,12 @@ std::string EventScripts() {
       "configuration adds. What starts an event gives its number, and `Api.Task.Wait(id)` waits for its end: that "
       "gives whether it has succeeded, and its output. Without a number it waits for all that `Api.Task.AddEvent` "
       "has started. A script's output is what its `main` returns behind a `true`; one that returns `false` has "
-      "failed.\n\n" +
+      "failed. The timers of a manager, as `AddTimeTask` makes them, run slow while it is updated less than four times "
+      "a second.\n\n" +
       NamesOfScripts() +
       "\n## Compiled events\nAn event script starts one by `Api.DoSharpApi(\"Category\", \"Full.Name\", "
-      "...)`; what stands in braces is one table of named values. Behind the colon stands the output.\n\n";
+      "...)`; what stands in braces is one table of named values. Behind the colon stands the output, which a `Sync` "
+      "event gives at once, in place of a number.\n\n";
   std::vector<const Type*> records;
   for (const Type* type : Reflection::ReflectionUtil::GetNoneVirtualSubTypes(TypeOf<BaseEvent>(), true)) {
     if (!type->FindMark<EventAttribute>()) continue;

@@ -1,5 +1,7 @@
 #include "reference/value_texts.h"
 
+#include <algorithm>
+
 #include "core/text/text_utils.h"
 #include "reflection/access/property_util.h"
 #include "reflection/desc_attributes.h"
@@ -74,12 +76,29 @@ std::string ValueText(const Any& value) {
   return type.Kind() == TypeKind::Class || !type.OwnFields().empty() ? ObjectText(value) : value.ToString();
 }
 
+std::string RemarkOn(std::string_view name) {
+  constexpr std::string_view kRepeatCount = "with a delay it runs once more";
+  constexpr std::pair<std::string_view, std::string_view> kRemarks[] = {
+      {"BattleUtil.GetAllUnits", "the templates of force 1, by the IDs of its units"},
+      {"DecorationData.Blockable",
+       "a `STRIP` along an axis stops nobody. Paths know neither gates nor portals: who is sent across a river whose "
+       "nearer ford has a closed gate waits before it"},
+      {"SelectorEvent", "lists the children that it has stopped, too"},
+      {"TimeTask.RepeatCount", kRepeatCount},
+      {"UnitInfo.IsMoveable",
+       "without it blows don't throw the unit, but it walks. A tower is a `TYPE_BUILDING`, or has `MoveSpeedSEC` 0"},
+      {"ValuedTimeTask.RepeatCount", kRepeatCount},
+  };
+  const auto* remark = std::ranges::find(kRemarks, name, &std::pair<std::string_view, std::string_view>::first);
+  return remark == std::end(kRemarks) ? "" : " -- " + std::string(remark->second);
+}
+
 std::string FieldText(std::string_view name, const FieldInfo& field, const Any& owner) {
   std::string text = "- " + std::string(name) + ": " + TypeText(field.FieldType());
   if (owner) text += " = " + ValueText(field.GetValue(owner.Address()));
   if (const auto* label = field.Get<DescAttribute>()) text += FormatText("; {0}", label->Desc);
   if (field.Get<GameData::Zone::OnlyKeptAttribute>()) text += " (only kept)";
-  return text;
+  return text + RemarkOn(std::string(field.DeclaringType->Name()) + "." + std::string(name));
 }
 
 std::string EnumValuesText(const Type& type) {

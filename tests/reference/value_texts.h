@@ -16,7 +16,10 @@ std::string TypeText(const QuarnCore::Type& type);
 // "RealValue+VALUE(5)".
 std::string ValueText(const QuarnCore::Any& value);
 
-// "- Name: Type = value; label (only kept)" with the value that the field has in `owner`; no value without an owner.
+// What a name doesn't tell, as " -- remark"; empty for most. A member's has its class in front: "UnitInfo.IsMoveable".
+std::string RemarkOn(std::string_view name);
+
+// "- Name: Type = value; label (only kept) -- remark" with the value that the field has in `owner`, if there is one.
 std::string FieldText(std::string_view name, const QuarnCore::FieldInfo& field, const QuarnCore::Any& owner);
 
 // A line for each value of an enumeration; empty for other types.
