@@ -39,8 +39,9 @@ await_server() {
 ```
 )";
 
-// Behind them: a package that no client can extract fails only until it is repaired, and the page's login tells when
-// the game server refuses the entry, and when there is none.
+// Behind them: a package that no client can extract fails only until it is repaired. The page's login tells when the
+// game server refuses the entry, when there is none, and when the line is cut on the way. A line that is cut later
+// comes back, unless the server has thrown the player out.
 constexpr const char* kEpilogue = R"(
 ```sh
 play() { tabrine --game game --home home --frame-ms 40 --service http://127.0.0.1:8000; }
@@ -64,10 +65,32 @@ play_against() {
 }
 play_against 's/number, 200/number, 501 if number == 208898 else 200/'
 play_against "s/answer = \[{'id'.*/answer = []/"
+play_against 's/, 208915: pong//'
+
+cat > sources/lua/Game/Back.lua << 'END OF FILE'
+return function()
+  local lost = false
+  AddFrameUpdater(function()
+    local isUp = VQNetManage.Instance:IsGameSocketConnected()
+    if lost and isUp then Say("The line is back") LoginMgr.QuitGame() end
+    lost = not isUp
+  end)
+end
+END OF FILE
+sed -i 's/(Fight)$/(require "Game\/Back")/' sources/lua/Startup/StartupCtrl.lua
+pack_game install sources 2.4 game/StreamingAssets
+after_ping() { play_against "s/^\( *\)self.send(4, .*/&\n\1if body[5] == 0x13: $1/"; }
+after_ping return
+after_ping 'self.send(5, NONE)'
 ```
 ```
 tabrine: The game server refused with code 501
 tabrine: There is no game server
+tabrine: The game server does not answer the ping
+Entered Home
+The line is back
+Entered Home
+tabrine: The game server has thrown you out
 ```
 )";
 
