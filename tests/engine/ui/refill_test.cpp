@@ -161,14 +161,24 @@ TEST_F(RefilledList, AListInARowIsFilledByItsOwnRenderer) {
   }
 }
 
-TEST_F(RefilledList, IsRenderedOnceWhenItsRendererSetsTheSameCount) {
-  Open(SubscribesOutside);
-  int calls = 0;
-  list->ItemRenderer = [&](int32_t, const Ref<Widget>&) {
-    if (++calls < 100) list->SetItemCount(6);
+TEST_F(RefilledList, IsRenderedAnewOnlyWhenItsRendererChangesTheNumberOfItsItems) {
+  const auto setCount = [this](int32_t) { list->SetItemCount(6); };
+  const auto addOwn = [this](int32_t) { list->Add(New<Group>()); };
+  const auto dropSecond = [this](int32_t index) {
+    if (index == 1 && list->ItemCount() == 6) list->Children()[1]->Dispose();
   };
-  list->SetItemCount(6);
-  EXPECT_EQ(calls, 6);
+  const std::pair<std::vector<std::function<void(int32_t)>>, int> kRenderers[] = {
+      {{setCount}, 6}, {{addOwn}, 6}, {{addOwn, setCount}, 6}, {{dropSecond}, 7}};
+  for (const auto& [deeds, expected] : kRenderers) {
+    Open(SubscribesOutside);
+    int calls = 0;
+    list->ItemRenderer = [&](int32_t index, const Ref<Widget>&) {
+      if (++calls > 100) return;
+      for (const auto& deed : deeds) deed(index);
+    };
+    list->SetItemCount(6);
+    EXPECT_EQ(calls, expected);
+  }
 }
 
 using PooledWidgets = ToolkitTest;

@@ -31,13 +31,15 @@ void List::SetItemCount(int32_t count) {
     if (!item) throw InvalidOperationError("The list has no item \"" + ItemUrl + "\"");
     Add(item);
   }
+  items_ = count;
   if (std::exchange(rendering_, true)) return;
   const Finally rendered{[this] { rendering_ = false; }};
   const auto render = ItemRenderer;  // it may replace itself, or change the list
-  for (int32_t i = 0; render && i < ItemCount() && !IsDisposed();) {
-    const int32_t before = ItemCount();
+  for (int32_t i = 0; render && i < items_ && !IsDisposed();) {
+    const int32_t before = items_;
     Fill(render, i);
-    i = ItemCount() == before ? i + 1 : 0;
+    items_ = std::min(items_, ItemCount());
+    i = items_ == before ? i + 1 : 0;
   }
 }
 

@@ -24,8 +24,8 @@ class List final : public Group {
 
   int32_t ItemCount() const { return static_cast<int32_t>(Children().size()); }
   // Makes or disposes items at the end, then renders every one, and all of them anew when the renderer has changed
-  // their number. Nothing happens once the list is disposed. An ArgumentOutOfRangeError for a negative count, an
-  // InvalidOperationError when no item can be made.
+  // their number or taken one off. What it adds by itself isn't rendered. Nothing happens once the list is disposed. An
+  // ArgumentOutOfRangeError for a negative count, an InvalidOperationError when no item can be made.
   void SetItemCount(int32_t count);
 
   // How far the content has been moved up and to the left; never past its ends.
@@ -44,6 +44,7 @@ class List final : public Group {
   int32_t CellsToARow() const { return Columns > 0 ? Columns : ItemCount(); }
 
   Vector2 scroll_;
+  int32_t items_ = 0;  // those that it renders; its renderer may have added more children
   bool rendering_ = false;
 };
 
