@@ -128,5 +128,18 @@ TEST_F(UiPackages, APoolHandsEachWidgetOutOnce) {
   EXPECT_TRUE(first->IsDisposed());
 }
 
+TEST_F(UiPackages, APoolDisposesWhatIsOutdatedUnlessItIsShown) {
+  AddPackage("p", "<group name='A'/>");
+  Pool pool;
+  const auto hidden = pool.Take("ui://p/A"), shown = pool.Take("ui://p/A");
+  for (const auto& widget : {hidden, shown}) pool.Give(widget);
+  Root::Current()->Add(shown);
+  Package::Remove("p");
+  AddPackage("p", "<group name='A'/>");
+  EXPECT_FALSE(pool.Take("ui://p/A")->IsOutdated());
+  EXPECT_TRUE(hidden->IsDisposed());
+  EXPECT_FALSE(shown->IsDisposed());
+}
+
 }  // namespace
 }  // namespace QuarnCore::Engine::Ui

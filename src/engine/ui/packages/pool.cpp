@@ -6,20 +6,30 @@
 
 namespace QuarnCore::Engine::Ui {
 
-Ref<Widget> Pool::Take(const std::string& url) {
-  std::erase_if(waiting_, [](const Ref<Widget>& it) { return it->IsDisposed(); });
-  Ref<Widget> widget;
-  while (!widget) {
-    const auto found = std::ranges::find_if(waiting_, [&](const Ref<Widget>& it) { return it->Url() == url; });
-    if (found == waiting_.end()) break;
-    if (!(*found)->IsOutdated()) widget = *found;
-    waiting_.erase(found);
+namespace {
+
+Ref<Widget> TakeWaiting(std::vector<Ref<Widget>>& waiting, const std::string& url) {
+  std::erase_if(waiting, [](const Ref<Widget>& it) { return it->IsDisposed(); });
+  for (;;) {
+    const auto found = std::ranges::find_if(waiting, [&](const Ref<Widget>& it) { return it->Url() == url; });
+    if (found == waiting.end()) return nullptr;
+    const Ref<Widget> widget = *found;
+    waiting.erase(found);
+    if (!widget->IsOutdated()) return widget;
+    if (!widget->IsOnScreen()) widget->Dispose();  // else it is its window's
   }
+}
+
+}  // namespace
+
+Ref<Widget> Pool::Take(const std::string& url) {
+  Ref<Widget> widget = TakeWaiting(waiting_, url);
   if (!widget) {
     widget = Factory::Make(url);
-    if (widget && OnMade) OnMade(widget);
+    if (!widget) return nullptr;
+    if (OnMade) OnMade(widget);
   }
-  if (widget) widget->TakenAt = HandlerList::Latest();
+  widget->TakenAt = HandlerList::Latest();
   return widget;
 }
 

@@ -8,8 +8,8 @@
 namespace QuarnCore::Engine::Ui {
 
 // Widgets that wait to be used again, by the URL of their item. They keep their packages in use. One whose package was
-// loaded anew meanwhile is not given out again. What an earlier use has subscribed to a widget, or to anything inside
-// it, goes when the present one subscribes to the same event.
+// loaded anew meanwhile is disposed instead. What an earlier use has subscribed to a widget, or to anything inside it,
+// goes when the present one subscribes to the same event.
 class Pool {
  public:
   // For each widget that the pool had to make.
