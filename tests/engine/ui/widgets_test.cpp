@@ -175,6 +175,7 @@ TEST_F(UiWidgets, ARichLabelLeavesOutOnlyTags) {
       {"<b>5 < 6</b> &amp; 7 <= 8 > 2", "5 < 6 & 7 <= 8 > 2"},
       {"a<b and c>d", "a<b and c>d"},
       {"<color=#ff0000>red</color><br/><font size = '9'>small</font >", "red\nsmall"},
+      {"<center><h1>Sale</h1></center> <link=shop><s>9</s> <strike>8</strike></link>", "Sale 9 8"},
       {"<Guild> <3> </hello> <bold>", "<Guild> <3> </hello> <bold>"},
   };
   for (const auto& [content, shown] : kCases) {

@@ -26,7 +26,7 @@ QUARN_DESCRIBE(TextBox) {
 namespace {
 
 std::string_view TakeWord(std::string_view& text) {
-  const auto end = std::ranges::find_if_not(text, IsAsciiLetter);
+  const auto end = std::ranges::find_if_not(text, [](char c) { return IsAsciiLetter(c) || IsAsciiDigit(c); });
   const std::string_view word(text.begin(), end);
   text.remove_prefix(word.size());
   return word;
@@ -38,8 +38,9 @@ void SkipSpaces(std::string_view& text) {
 
 // The length of the tag that the text begins with. "5 < 6" has none, nor has "a<b and c>d".
 size_t TagLength(std::string_view text) {
-  static constexpr std::string_view kNames[] = {"a", "b",    "br",   "color",  "em",  "font", "i", "img",
-                                                "p", "size", "span", "strong", "sub", "sup",  "u"};
+  static constexpr std::string_view kNames[] = {"a",    "b",    "br",     "center", "color", "em",  "font", "h1", "h2",
+                                                "h3",   "h4",   "h5",     "h6",     "i",     "img", "link", "p",  "s",
+                                                "size", "span", "strike", "strong", "sub",   "sup", "u"};
   const size_t close = text.starts_with('<') ? text.find('>') : text.npos;
   if (close == text.npos) return 0;
   std::string_view inside = text.substr(1, close - 1);
