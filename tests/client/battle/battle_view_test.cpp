@@ -247,7 +247,7 @@ TEST(BattleWords, TenThousandsAreRoundedHalvesToEven) {
 }
 
 TEST_F(BattleTest, AWordBeginsAboveThoseThatAreStillInItsPlace) {
-  constexpr float kHeight = 0.4f;
+  constexpr float kHeight = 0.3f;  // of a digit; the text box is higher
   BattleNumberMgr& words = *Manager->Num;
   const auto play = [&](float x) { words.Play(BattleWordType::NormalDMG, {x, 0, 0}, false, -28); };
   const auto heights = [&] {

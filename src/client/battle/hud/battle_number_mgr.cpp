@@ -91,7 +91,7 @@ void BattleNumberMgr::Play(BattleWordType type, const Vector3& position, bool is
 }
 
 void BattleNumberMgr::LiftAboveOthers(const NumNuit& word) {
-  const float height = word.text->Size().Y / Engine::Ui::WorldPanel::PixelsAUnit;
+  const float height = word.text->PictureHeight() / Engine::Ui::WorldPanel::PixelsAUnit;
   const auto isHidden = [&](const NumNuit& other) {
     if (&other == &word || !other.text || other.text->Alpha <= 0) return false;
     const Vector3 apart = MiddleOf(word) - MiddleOf(other);

@@ -112,6 +112,12 @@ std::vector<std::string> RichLabel::PictureUrls() const {
   return urls;
 }
 
+float RichLabel::PictureHeight() const {
+  float height = 0;
+  for (const Piece& piece : pieces_) height = std::max(height, piece.picture.Picture().Area.Height);
+  return height;
+}
+
 std::vector<TextRun> RichLabel::Runs() const {
   std::vector<TextRun> runs;
   for (const Piece& piece : pieces_) runs.push_back({piece.letters, piece.picture.Picture()});

@@ -44,6 +44,8 @@ class RichLabel final : public Label {
   void SetContent(std::string text) override;
   // Of the pictures that were found, in order.
   std::vector<std::string> PictureUrls() const;
+  // Of the highest one.
+  float PictureHeight() const;
 
   QUARN_DESCRIBED(RichLabel);
 
