@@ -33,11 +33,14 @@ class HandlerList::Taken {
         break;
       }
     }
-    list = reinterpret_cast<List*>(seen);
+    list = reinterpret_cast<List*>(seen & ~kClosed);
+    closed_ = seen & kClosed;
   }
   Taken(const Taken&) = delete;
   Taken& operator=(const Taken&) = delete;
-  ~Taken() { event_.list_.store(reinterpret_cast<std::uintptr_t>(list), std::memory_order_release); }
+  ~Taken() {
+    event_.list_.store(reinterpret_cast<std::uintptr_t>(list) | (closed_ ? kClosed : 0), std::memory_order_release);
+  }
 
   // The handlers to change: a copy while a call under way holds the present ones.
   Handlers& Own() {
@@ -53,10 +56,14 @@ class HandlerList::Taken {
     return list->handlers;
   }
 
+  void Close() { closed_ = true; }
+  bool IsClosed() const { return closed_; }
+
   List* list;
 
  private:
   const HandlerList& event_;
+  bool closed_;
 };
 
 bool HandlerList::Handler::Enter() {
@@ -87,11 +94,17 @@ void HandlerList::Clear() {
   Drop(old);
 }
 
+void HandlerList::Close() {
+  Taken(*this).Close();
+  Clear();
+}
+
 EventToken HandlerList::Add(std::shared_ptr<Handler> handler) {
   const EventToken token = handler->token = EventToken{++latest};
 
   Handlers gone;
   Taken taken(*this);
+  if (taken.IsClosed()) return EventToken::None;
   Handlers& handlers = taken.Own();
   const bool replaces = !handler->scoped && std::exchange(taken.list->hasReplaceable, false);
   if (replaces || handlers.size() == handlers.capacity()) {

@@ -26,8 +26,10 @@ class HandlerList {
   HandlerList& operator=(const HandlerList&) = delete;
   ~HandlerList() { Clear(); }
 
-  bool Empty() const { return (list_.load(std::memory_order_relaxed) & ~kTaken) == 0; }
+  bool Empty() const { return (list_.load(std::memory_order_relaxed) & ~(kTaken | kClosed)) == 0; }
   void Clear();
+  // Also drops each handler that comes later: who is gone keeps nothing alive.
+  void Close();
   // False when there is no such subscription. A call under way still reaches the handler.
   bool Unsubscribe(EventToken token);
 
@@ -105,8 +107,8 @@ class HandlerList {
   List* Hold() const;
   static void Drop(List* list);
 
-  // The lowest bit of the list's address is set while a thread has taken the list to change or to hold it.
-  static constexpr std::uintptr_t kTaken = 1;
+  // Bits of the list's address: a thread has taken the list to change or to hold it, and no handler is added any more.
+  static constexpr std::uintptr_t kTaken = 1, kClosed = 2;
   mutable std::atomic<std::uintptr_t> list_{0};
 };
 

@@ -299,6 +299,21 @@ TEST_F(Pages, ViewsMayFailBeReplacedAndCloseThemselves) {
   EXPECT_FALSE(UI().GetUI("none"));
 }
 
+TEST_F(Pages, ALateAnswerToAClosedWindowRunsToItsEndAndKeepsNothing) {
+  world.Run("bagView = nil open('bag')");
+  const WeakRef<Engine::Ui::Group> closed = UI().GetUI("bag")->inst;
+  EXPECT_EQ(Notes(R"(local page = pages.GetFUI("bag").inst
+    local button = page:Find("go")
+    pages.CloseFUI("bag")
+    page:Add(Ui.Group())
+    page:Add(button)
+    button:OnClick("+", function() return page end)
+    note("the rest", page.ChildCount))"),
+            "the rest 3");
+  world.Run("collectgarbage()");
+  EXPECT_TRUE(closed.expired());
+}
+
 TEST_F(Pages, ClosingTheDialogsSparesLowLayersAndTwoPageNames) {
   world.Run("open('bag') open('hero') pages.CloseAllFUI()");
   world.Run(R"(pages.OpenFUI("money", "topMoney", PavoUIType.HUD) pages.OpenFUI("bag", "Main", PavoUIType.LOW)

@@ -27,7 +27,8 @@ Group::~Group() {
 }
 
 void Group::Add(Ref<Widget> child) {
-  if (IsDisposed() || child->IsDisposed()) throw InvalidOperationError("A disposed widget can't be shown");
+  if (IsDisposed()) return;
+  if (child->IsDisposed()) throw InvalidOperationError("A disposed widget can't be shown");
   if (IsWithin(*child)) throw InvalidOperationError("A widget can't be put into itself");
   const bool wasOnScreen = child->IsOnScreen();
   if (child->parent_) child->parent_->Unlink(*child);

@@ -20,8 +20,8 @@ class Group : public Widget {
   // It is hit also where none of its children is.
   bool Opaque = false;
 
-  // On top of the others, also when it was here before. An InvalidOperationError when either is disposed, and for a
-  // child that this group lies in.
+  // On top of the others, also when it was here before. Nothing happens once the group is disposed. An
+  // InvalidOperationError for a disposed child, and for one that this group lies in.
   void Add(Ref<Widget> child);
   // Nothing happens for one that is no child.
   void Remove(Ref<Widget> child);

@@ -49,7 +49,7 @@ void Widget::Dispose() {
   if (wasDisposed || !parent_ || !parent_->IsDisposed()) RemoveFromParent();
   if (wasDisposed) return;
   Disposing();
-  EachEvent([](HandlerList& event) { event.Clear(); });
+  EachEvent([](HandlerList& event) { event.Close(); });
   origin_.Set(nullptr);
 }
 

@@ -70,8 +70,9 @@ class Widget : public Object, public std::enable_shared_from_this<Widget> {
   // Whether the URL now leads to another item, or to none, as after a change of language.
   bool IsOutdated() const;
 
-  // Takes it off its parent, disposes what it holds, and lets go of its items and handlers. What it holds stays inside
-  // it: an answer to a window that was closed meanwhile still finds what it fills, and nothing happens.
+  // Takes it off its parent, disposes what it holds, and lets go of its items and handlers, also of those that come
+  // later. What it holds stays inside it: an answer to a window that was closed meanwhile still finds what it fills,
+  // and nothing happens.
   void Dispose();
   bool IsDisposed() const { return disposed_; }
 
