@@ -74,6 +74,7 @@ void PavoUI::OnEnter(const Arguments& args) {
     if (isRemoveResource) ReloadResource();
     const Ref<Group> shown = inst;
     if (state_ != PavoUIState::OPEN) stack_->Remove(shown);  // it exits just now
+    LetReplace();
     if (pavoUIType == PavoUIType::POP && needPool_) shown->Home = cacheObject;
     state_ = PavoUIState::OPEN;
     WatchPopup();
@@ -85,6 +86,14 @@ void PavoUI::OnEnter(const Arguments& args) {
     if (std::ranges::count(*stack_, shown) == 0) GiveBack(shown);
   } catch (const std::exception& error) {
     Engine::EngineLog::Error("ui enter error =" + ExceptionExt::MessageAndStack(error));
+  }
+}
+
+void PavoUI::LetReplace() {
+  const auto since = std::exchange(entered_, HandlerList::Latest());
+  for (const Ref<Group>& held : {inst, Window}) {
+    const bool isInUse = std::ranges::count(*stack_, held) > 0;  // the view shows another one beside it
+    if (since && held && !isInUse) held->LetReplace(*since);
   }
 }
 

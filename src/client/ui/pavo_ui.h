@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -57,7 +58,8 @@ class PavoUI final : public Object, public std::enable_shared_from_this<PavoUI> 
   void InitUI(std::string package, std::string name);
   void OnInit(Ref<Group> com);
   // A popup is shown beside the widget under "targetGobj" in the last table or map of `args` that has one, and exits
-  // when it is closed from outside. An error is logged.
+  // when it is closed from outside. An error is logged. What is subscribed to the window's widgets from now on takes
+  // the place of what was since the last call.
   void OnEnter(const Arguments& args = {});
   // Nothing happens for one that is not open. While `stack` has further instances, the next of them becomes `inst`, and
   // the window is open again.
@@ -81,6 +83,7 @@ class PavoUI final : public Object, public std::enable_shared_from_this<PavoUI> 
 
  private:
   void CallView(const char* func, const Arguments& args = {}) { CallMethod(m_pavoLuaTag, func, args); }
+  void LetReplace();
   // A popup's instance exits when it is taken off the screen.
   void WatchPopup();
   void Exit(const Ref<Group>& instance);
@@ -92,6 +95,7 @@ class PavoUI final : public Object, public std::enable_shared_from_this<PavoUI> 
   std::string m_pavoLuaTag;
   PavoUIState state_ = PavoUIState::NONE;
   Ref<PavoUI> rootParent;
+  std::optional<EventToken> entered_;
   bool needPool_ = false;
   Ref<Engine::Ui::Pool> pool_;
   Ref<InstanceStack> stack_ = New<InstanceStack>();

@@ -5,6 +5,7 @@
 #include "engine/input/input.h"
 #include "engine/pictures/capture.h"
 #include "engine/ui/root.h"
+#include "engine/view/screen.h"
 #include "support/client/screen_world.h"
 #include "support/engine/flat_texture.h"
 
@@ -33,6 +34,8 @@ class Pages : public testing::Test {
     for (const char* name : {"hero", "shop", "tip"})
       add(name, "<group name='Main'><shape name='s' size='9,9'/></group>");
     add("money", "<group name='topMoney'/>");
+    add("stall", R"(<button name="Row" size="99,99"/><group name="Main"><use component="ui://stall/Row" name="go"/>
+      <list name="list" at="0,300" size="99,99" item="ui://stall/Row"/></group>)");
     world.Install(files);
     world.Start();
 
@@ -224,6 +227,18 @@ TEST_F(PooledPages, ShowSeveralInstancesWhichAreLeftOneByOne) {
   EXPECT_EQ(Seen(), 0u);
 }
 
+TEST_F(PooledPages, AnInstanceKeepsWhatItsOpeningSubscribedWhileOthersOpen) {
+  world.Run(R"(local first = tip.inst
+    first:OnClick("+", function() note("at once") end)
+    open("tip")
+    first:OnClick("+", function() note("with an answer") end)
+    pages.CloseFUI())");
+  world.TakeNotes();
+  Engine::InputQueue::Click({5, Engine::Screen::Size().Y - 5});
+  world.Step();
+  EXPECT_EQ(world.TakeNotes(), "at once; with an answer");
+}
+
 TEST_F(PooledPages, CloseWithEachInstance) {
   EXPECT_EQ(Notes("pages.CloseFUI('tip')"), "tip.OnExit; tip.OnExit; tip.OnExit; tip.OnDestroy");
   EXPECT_EQ(Seen(), 0u);
@@ -297,6 +312,41 @@ TEST_F(Pages, ViewsMayFailBeReplacedAndCloseThemselves) {
   EXPECT_THROW(UI().CreateFUI("none", "Main", PavoUIType::HUD), NullReferenceError);
   EXPECT_NE(world.WholeLog().find("LoadPackage error realPath=pavui/none/none_fui.bytes"), std::string::npos);
   EXPECT_FALSE(UI().GetUI("none"));
+}
+
+TEST_F(Pages, ATapIsToldOnceAndByWhatTheLastOpeningSubscribed) {
+  world.Run(R"(function buy(button, item) button:OnClick("+", function() note("buys", item) end) end
+    stallView = {OnInit = function(ui)
+      window, page, list = ui, ui.inst, ui.inst:Find("list")
+      page:Find("go"):OnClick("+", function() note("tap") end)
+    end})");
+  const std::tuple<const char*, float, const char*> kHabits[] = {
+      {"buy(page:Find('go'), item)", 50, "tap; buys 3"},
+      {"Ui.Timer.After(0, function() buy(page:Find('go'), item) end)", 50, "tap; buys 3"},
+      {"list.ItemRenderer = function(_, row) buy(row, item) end list.ItemCount = 1", 350, "buys 3"},
+      {R"(if not window.Window then
+            window.Window = Ui.Factory.Make("ui://stall/Row")
+            window.Window:MoveTo(0, 600)
+            Ui.Root.Current:Add(window.Window)
+          end
+          buy(window.Window, item))",
+       650, "buys 3"},
+  };
+  for (const auto& [habit, below, told] : kHabits) {
+    for (const std::string leaving : {"", "pages.CloseFUI()", "pages.CloseFUI('stall')"}) {
+      SCOPED_TRACE(habit + (" after " + leaving));
+      world.Run(std::string("function stallView.OnEnter(item) ") + habit + " end");
+      for (const char* item : {"1", "2", "3"}) {
+        world.Run(leaving + " open('stall', " + item + ")");
+        world.Step(2);
+      }
+      Engine::InputQueue::Click({50, Engine::Screen::Size().Y - below});
+      world.Step();
+      EXPECT_EQ(world.TakeNotes(), told);
+      world.Run("pages.CloseFUI('stall')");
+    }
+  }
+  EXPECT_EQ(world.TakeFailures(), Texts{});
 }
 
 TEST_F(Pages, ALateAnswerToAClosedWindowRunsToItsEndAndKeepsNothing) {

@@ -200,6 +200,7 @@ TEST_F(PooledWidgets, AWidgetOutOfAPoolBelongsToItsPresentUse) {
   toast->TransitionNamed("fade")->Play([&] { pool.Give(toast); });
   engine.Step(2, 0.4f);
   pool.Give(toast);
+  toast->Find("ok")->OnClick.Subscribe([&](auto&) { notes.push_back("first's late answer"); });
   ASSERT_EQ(use("second"), toast);
   engine.Step(5, 0.4f);
   EXPECT_TRUE(toast->IsOnScreen());

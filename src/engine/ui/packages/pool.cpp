@@ -29,6 +29,7 @@ Ref<Widget> Pool::Take(const std::string& url) {
     if (!widget) return nullptr;
     if (OnMade) OnMade(widget);
   }
+  if (widget->TakenAt) widget->LetReplace(*widget->TakenAt);
   widget->TakenAt = HandlerList::Latest();
   return widget;
 }
@@ -36,9 +37,6 @@ Ref<Widget> Pool::Take(const std::string& url) {
 void Pool::Give(Ref<Widget> widget) {
   widget->RemoveFromParent();
   if (const auto group = As<Group>(widget)) group->StopTransitions();
-  if (const auto taken = std::exchange(widget->TakenAt, std::nullopt)) {
-    widget->EachEvent([&](HandlerList& event) { event.LetReplace(*taken); });
-  }
   if (!widget->IsDisposed() && std::ranges::count(waiting_, widget) == 0) waiting_.push_back(std::move(widget));
 }
 

@@ -38,6 +38,10 @@ void Widget::EachEvent(const VisitEvent& visit) {
   visit(OnRemoved);
 }
 
+void Widget::LetReplace(EventToken since) {
+  EachEvent([=](HandlerList& event) { event.LetReplace(since); });
+}
+
 Vector2 Widget::ClickPoint() const {
   const Vector2 middle = ToScreen(Size() / 2);
   return {middle.X, Screen::Size().Y - middle.Y};
