@@ -243,13 +243,16 @@ TEST_F(PlayerTest, HugeNumbersOfItsClientLeaveItAtAFinitePlace) {
   }
 }
 
-TEST_F(PlayerTest, ItsPhysicsWaitsForItsClient) {
+TEST_F(PlayerTest, ItsPhysicsWaitsForItsClientOfWhichTheSceneHearsOnce) {
+  int32_t told = 0;
+  zone().OnPlayerReady.Subscribe([&](auto&&...) { ++told; });
   hero().OnDisconnected();
   hero().Transport({10, 10, 5});
   RunFor(500);
   EXPECT_EQ(hero().Z(), 5);
   Do<Zone::UnitReadyAction>();
   EXPECT_TRUE(RunUntil([&] { return hero().Z() == 0; }));
+  EXPECT_EQ(told, 1);
 }
 
 TEST_F(PlayerTest, TheLatestRequestWaitsForTheRunningSkill) {

@@ -159,6 +159,7 @@ class InstancePlayer : public InstanceUnit, public virtual IZonePlayer {
   Ref<Data::QuestData> CloseQuest(const Text& quest, Data::QuestState state);
 
   bool ready_ = false;
+  bool told_ready_ = false;  // its scene, which hears of it once
   bool mIsGuard = false;
   Zone::SyncMode mCurrentSyncMode = Zone::SyncMode::ForceByServer;
   Ref<Zone::UnitLaunchSkillRequest> mWaitingSkill;

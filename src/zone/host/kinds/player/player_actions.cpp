@@ -237,7 +237,7 @@ void InstancePlayer::doReady(const Zone::UnitReadyAction& act) {
     if (!player || player->ready_) return;
     player->ready_ = true;
     if (player->HasComponents()) player->Components().ForceSyncAllComponentFields();
-    zone.Reports().cb_playerReady(*player, info);
+    if (!std::exchange(player->told_ready_, true)) zone.Reports().cb_playerReady(*player, info);
   });
 }
 
