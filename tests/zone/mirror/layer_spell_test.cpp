@@ -35,6 +35,24 @@ TEST_F(LayerSpellTest, PredictsItsMotionOnlyWhenTheClientMoves) {
   EXPECT_TRUE(IsAt(*zone->Objects().GetObject(11), {3, 3, 3}));
 }
 
+TEST_F(LayerSpellTest, GoesWhereTheSimulationSaysWhileItHasNobodyToFollow) {
+  Enter(kByClient);
+  for (const Kind kind : {Kind::Binding, Kind::AOE_BindingTarget, Kind::Chain, Kind::Cannon}) {
+    const uint32_t id = 10 + static_cast<uint32_t>(kind);
+    Spell(id).MType = kind;
+    Add(2, {10, 20, 0});
+    const auto spell = AddSpell(id, id, {10, 20, 1}, 2, 2);
+    Apply<Zone::RemoveObjectEvent>(2u);  // out of view
+    Move(id, Vector3(10, 14, 1));
+    Tick(10);
+    EXPECT_NEAR(spell->Y(), 14, 0.01) << id;
+    Add(2, {10, 16, 0});
+    Tick();
+    EXPECT_NEAR(spell->Y(), kind == Kind::Cannon ? 14 : 16, 0.01) << id;
+    Apply<Zone::RemoveObjectEvent>(2u);
+  }
+}
+
 TEST_F(LayerSpellTest, ArchesGrowsAndMeasures) {
   Enter(kByClient);
   Add(1, {10, 10, 0}), Add(2, {13, 10, 0}, 2), Add(3, {16, 10, 0}, 2), Add(4, {11, 10, 0});

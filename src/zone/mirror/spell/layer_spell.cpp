@@ -59,8 +59,16 @@ void LayerSpell::OnAdded() {
 }
 
 LayerZoneObject* LayerSpell::Anchor() const {
-  if (Info->MType == Motion::BindingTarget || Info->MType == Motion::AOE_BindingTarget) return Target.get();
-  return Info->IsLaunchSpellEventSyncPos() ? nullptr : Sender.get();
+  if (Info->IsLaunchSpellEventSyncPos()) return nullptr;
+  const bool is_targets = Info->MType == Motion::BindingTarget || Info->MType == Motion::AOE_BindingTarget;
+  LayerZoneObject* const anchor = is_targets ? Target.get() : Sender.get();
+  return anchor && anchor->IsEnable() ? anchor : nullptr;
+}
+
+template <class T>
+void LayerSpell::Renew(Ref<T>& known) const {
+  if (!known || known->IsEnable()) return;
+  if (const auto now = Parent().Objects().GetObject<T>(known->ObjectID())) known = now;
 }
 
 void LayerSpell::PlaceAtAnchor() {
@@ -91,6 +99,9 @@ void LayerSpell::SyncPos(const Zone::UnitSyncPos& pos) {
 }
 
 void LayerSpell::Update() {
+  Renew(Sender);
+  Renew(Launcher);
+  Renew(Target);
   if (IsPaused()) return;
   const int32_t interval = Parent().CurrentIntervalMS();
   mPassTimeMS = ClampToInt(int64_t{mPassTimeMS} + interval);
@@ -146,12 +157,19 @@ void LayerSpell::updateMotion(int32_t intervalMS) {
       }
       break;
     case Motion::Cannon:
-      if (TargetPos) Geometry::VectorHelper::MoveTo(mLocalPos.X, mLocalPos.Y, TargetPos->X, TargetPos->Y, step, 0);
+      if (!TargetPos) {
+        adjustPos(step);
+      } else {
+        Geometry::VectorHelper::MoveTo(mLocalPos.X, mLocalPos.Y, TargetPos->X, TargetPos->Y, step, 0);
+      }
       break;
     case Motion::Chain:
-      if (!Sender || !Sender->IsEnable() || !Target || !Target->IsActive()) break;
-      mLocalPos = Sender->Position();
-      PreFaceTo(Target->Position());
+      if (!Anchor()) {
+        adjustPos(step);
+      } else if (Target && Target->IsActive()) {
+        mLocalPos = Anchor()->Position();
+        PreFaceTo(Target->Position());
+      }
       break;
     default:
       break;

@@ -56,8 +56,11 @@ class LayerSpell : public LayerZoneObject {
   void Update() override;
 
  private:
-  // What it is bound to, or begins at; null for the kinds that are free.
+  // What it is bound to, or begins at; null while that is out of view, and for the kinds that are free.
   LayerZoneObject* Anchor() const;
+  // Who was out of view has come back as another copy.
+  template <class T>
+  void Renew(Ref<T>& known) const;
   void PlaceAtAnchor();
   void PreFaceTo(const Vector3& pos) { PreFaceTo(pos.X, pos.Y); }
   void updateMotion(int32_t intervalMS);
