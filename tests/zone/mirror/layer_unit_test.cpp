@@ -200,6 +200,7 @@ TEST_F(LayerUnitTest, PlaysTheActionsOfALaunchWithATickBetween) {
 TEST_F(LayerUnitTest, ACombinationStepsOnAndRefusesAnActionThatItLacks) {
   Zone::SkillTemplate& combo = Skill(5, {100, 300});
   combo.IsSingleAction = combo.IsCoolDownWithAction = true;
+  combo.SingleActionCoolDownMS = 200;
   Skill(6).IsSingleAction = true;
   const auto unit = Start();
   Launch(1, 5, 2);
@@ -207,7 +208,10 @@ TEST_F(LayerUnitTest, ACombinationStepsOnAndRefusesAnActionThatItLacks) {
               unit->CurrentState() == Status::Idle);
   EXPECT_THROW(Launch(1, 99), Exception);
   Launch(1, 5, 0);
+  Tick(5);
   EXPECT_EQ(unit->GetSkillState(5)->NextAction(), 1);
+  Tick();
+  EXPECT_EQ(unit->GetSkillState(5)->NextAction(), 0);
   Launch(1, 5, 1);
   EXPECT_EQ(std::pair(unit->CurrentSkillAction()->TotalTimeMS(), unit->GetSkillState(5)->NextAction()),
             std::pair(300, uint8_t{0}));

@@ -55,8 +55,8 @@ void SkillState::DecreaseCD_Pct(float pct) {
 void SkillState::SetPassTime(int32_t passTime) {
   pass_time_ms = passTime;
   const bool ready = pass_time_ms >= total_cd_time_ms;
+  if (ready && percent < 1) stop_time_ms = pass_time_ms;
   percent = ready ? 1 : std::min(ShareOf(pass_time_ms, total_cd_time_ms), 1.0f);
-  if (ready) stop_time_ms = pass_time_ms;
 }
 
 void SkillState::TimeChange(const Zone::PlayerSkillTimeChangedEvent& e) {
