@@ -138,7 +138,10 @@ void PlayerClient::BeginUpdate() {
 
 void PlayerClient::EndUpdate() {
   if (mNode.EnableAOI()) {
-    UpdateLookOutRange();
+    if (check_out_timer.Update(mZone->UpdateIntervalMS())) {
+      UpdateLookOutRange();
+      LookForSpells();
+    }
     if (!idle_) SendSyncPosEvent();
   }
   OnEndUpdate();

@@ -76,7 +76,7 @@ class PlayerClient : public std::enable_shared_from_this<PlayerClient> {
   virtual void OnBeginUpdate() {}
   virtual void OnEndUpdate() {}
   virtual void Disposing() {}
-  // Whether a spell that starts is seen; then it has entered the view. Spells enter it in no other way.
+  // Whether a spell that starts is seen; then it has entered the view.
   virtual bool OnLookSpell(const Zone::AddSpellEvent& evt);
 
   void Start();
@@ -105,6 +105,7 @@ class PlayerClient : public std::enable_shared_from_this<PlayerClient> {
   // player_client_view.cpp
   void UpdateLookInRange();
   void UpdateLookOutRange();
+  void LookForSpells();
   bool RemoveInView(InstanceZoneObject* obj);
   void OnEnterView(InstanceZoneObject& obj);
   void OnLeaveView(InstanceZoneObject& obj);

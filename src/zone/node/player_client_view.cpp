@@ -1,6 +1,7 @@
 #include "zone/data/messages/events/object_events.h"
 #include "zone/host/objects/instance_item.h"
 #include "zone/host/spells/instance_spell.h"
+#include "zone/host/zone/zone_sync.h"
 #include "zone/node/player_client.h"
 #include "zone/node/zone_node.h"
 
@@ -76,10 +77,26 @@ void PlayerClient::OnEnterView(InstanceZoneObject& obj) {
   if (!obj.Is(ObjectKind::Spell)) SendRest(obj);  // the event that starts a spell tells all, and is yet to come
 }
 
+// Those that go on, for whoever comes near. Only once the events of the step are out, or one that has just begun would
+// be told twice.
+void PlayerClient::LookForSpells() {
+  const Ref<InstancePlayer> actor = Actor();
+  const auto found = mZone->ObjectPool().AllocList<InstanceZoneObject*>();
+  for (InstanceSpell* spell : mZone->Objects().AllSpells()) {
+    if (!mInViewList.ContainsKey(spell->ID()) && spell->ClientVisible() && IsLookInRange(*spell) &&
+        mZone->IsVisibleAOI(*actor, spell)) {
+      found->Add(spell);
+    }
+  }
+  if (found->Count() == 0) return;
+  for (InstanceZoneObject* spell : *found) ForceAddObjectInView(*spell);
+  Send(Host::GetSyncObjectsEvent(*found), true);
+  for (InstanceZoneObject* spell : *found) SendRest(*spell);
+}
+
 // ---- Leaving ----
 
 void PlayerClient::UpdateLookOutRange() {
-  if (!check_out_timer.Update(mZone->UpdateIntervalMS())) return;
   const Ref<InstancePlayer> actor = Actor();
   ForEachInViewList([&](InstanceZoneObject& obj) {
     if (&obj == actor.get()) return;

@@ -291,6 +291,7 @@ TEST_F(PlayerLinesTest, WhoComesBackSeesWhatHasHappenedMeanwhile) {
       spell.launch = TestZone::Launch(id);
       spell.sender = spell.launcher = hero.get();
       spell.target_obj_id = other.ID();
+      spell.startPos = {20, 30, 0};
       return node->Zone()->Objects().AddSpell(spell)->ID();
     };
     const uint32_t missile = cast(kMissile), lightning = cast(kLightning);
@@ -311,13 +312,13 @@ TEST_F(PlayerLinesTest, WhoComesBackSeesWhatHasHappenedMeanwhile) {
     EXPECT_EQ(actor.GetBuff(kBuff)->LeftTimeMS(), buff.LifeTimeMS() - buff.PassTimeMS());
     const auto seen = tablet->copy->Objects().GetUnit(other.ID());
     EXPECT_TRUE(seen->IsSilent() && seen->IsPaused() && seen->IsZeroGravityFly());
-    if (!views) {  // else the new line sees only the spells that start after it
-      const auto target = [&](uint32_t spell) {
-        return As<Slave::LayerSpell>(tablet->copy->Objects().GetObject(spell))->Target;
-      };
-      EXPECT_EQ(target(missile), seen);
-      EXPECT_EQ(target(lightning), nullptr);  // which stays where it struck
-    }
+    const auto target = [&](uint32_t id) {
+      const auto spell = tablet->copy->Objects().GetObject<Slave::LayerSpell>(id);
+      EXPECT_TRUE(spell) << id;
+      return spell ? spell->Target : nullptr;
+    };
+    EXPECT_EQ(target(missile), seen);
+    EXPECT_EQ(target(lightning), nullptr);  // which stays where it struck
     StopNodes();
   }
 }
