@@ -1,6 +1,7 @@
 #include "zone/node/player_client.h"
 
 #include "core/cutils.h"
+#include "zone/data/messages/events/combat_events.h"
 #include "zone/data/messages/events/object_events.h"
 #include "zone/data/messages/events/player_events.h"
 #include "zone/data/messages/events/skill_events.h"
@@ -118,6 +119,11 @@ void PlayerClient::SendRest(InstanceZoneObject& obj) {
   }
   if (auto* const unit = obj.AsKind<InstanceUnit>()) {
     if (const auto lines = unit->TimeLines().GetSyncLines()) Send(lines, true);
+    const int64_t deadMS = mZone->PassTimeMS() - unit->Health().LastDeadTimeMS();
+    if (unit->IsDead() && deadMS < unit->RebirthTimeMS()) {
+      const auto leftMS = static_cast<int32_t>(unit->RebirthTimeMS() - deadMS);
+      Send(New<Zone::UnitDeadEvent>(unit->ID(), 0, false, leftMS), true);
+    }
   } else if (const auto* spell = obj.AsKind<InstanceSpell>(); spell && spell->Target()) {
     // Told its target, this one would leap to where that is by now.
     if (spell->Info()->MType == SpellTemplate::MotionType::SeekerSelectTarget) return;

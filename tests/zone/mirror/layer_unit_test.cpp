@@ -174,6 +174,18 @@ TEST_F(LayerUnitTest, APauseStopsTheTimeOfAllButTheDead) {
   EXPECT_EQ(unit->GetDeadTimeCD(), 0);
 }
 
+TEST_F(LayerUnitTest, OneThatWasDeadWhenItCameIntoViewWaitsButDiesNoMore) {
+  Unit(1).DeadEffect = Effect("dust");
+  Start();
+  const auto corpse = Record(2, {12, 10, 0});
+  corpse->status = static_cast<uint8_t>(Status::Dead);
+  Apply<Zone::AddUnitEvent>(corpse);
+  for (const uint32_t id : {1, 2}) Apply<Zone::UnitDeadEvent>(id, 0, false, 500);
+  Tick();
+  for (const uint32_t id : {1, 2}) EXPECT_EQ(zone->Objects().GetUnit(id)->GetDeadTimeCD(), 0.1f);
+  EXPECT_EQ(heard, Lines{"dust"});
+}
+
 TEST_F(LayerUnitTest, PlaysTheActionsOfALaunchWithATickBetween) {
   const auto& actions = *Skill(5, {200, 200, 200}).ActionQueue;
   const auto frame = New<Zone::UnitActionData::KeyFrame>();

@@ -264,6 +264,7 @@ TEST_F(PlayerLinesTest, WhateverHappensOneLineSpeaksForOneUnit) {
 // Also what the records of his own unit and of the others have no field for.
 TEST_F(PlayerLinesTest, WhoComesBackSeesWhatHasHappenedMeanwhile) {
   constexpr int32_t kStrike = 10, kBuff = 11, kMissile = 12, kLightning = 13;
+  t.Unit(kHero).RebirthTimeMS = 1000;
   t.Skill(kStrike).CoolDownMS = 9000;
   t.Unit(kHero).BaseSkillID = New<Zone::LaunchSkill>(kStrike);
   t.Buff(kBuff).LifeTimeMS = 9000;
@@ -319,6 +320,12 @@ TEST_F(PlayerLinesTest, WhoComesBackSeesWhatHasHappenedMeanwhile) {
     };
     EXPECT_EQ(target(missile), seen);
     EXPECT_EQ(target(lightning), nullptr);  // which stays where it struck
+
+    hero->Kill();
+    Step(500 / kStepMS);
+    node->PlayerReconnect(phone, nullptr, nullptr);
+    Step(250 / kStepMS);
+    EXPECT_NEAR(phone->copy->Actor()->GetDeadTimeCD(), 0.5, 0.1);  // of the second half
     StopNodes();
   }
 }

@@ -85,6 +85,7 @@ void LayerUnit::DoDamage(const Ref<Zone::UnitDamageEvent>& e) {
 // The state itself comes with the position records.
 void LayerUnit::DoDead(const Zone::UnitDeadEvent& me) {
   if (me.RebirthTimeMS > 0) mDeadTime.emplace(me.RebirthTimeMS);
+  if (mCurrentMainState == UnitActionStatus::Dead) return;  // it has died out of view
   PlayEffect(Info->DeadEffect);
   if (me.Crushed) PlayEffect(Info->CrushEffect);
 }
