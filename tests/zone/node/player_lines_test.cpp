@@ -300,6 +300,7 @@ TEST_F(PlayerLinesTest, WhoComesBackSeesWhatHasHappenedMeanwhile) {
     other.Components().GetOrAddComponentAs<ZeroGravityFlyComponent>()->Start(0, 0, 3);
     Step(2);
     other.Pause(true, 0);
+    other.TimeLines().SetStunTimeMS(9000);
     Step();
     node->PlayerReconnect(tablet, nullptr, nullptr);
     Step(10);
@@ -312,7 +313,7 @@ TEST_F(PlayerLinesTest, WhoComesBackSeesWhatHasHappenedMeanwhile) {
     const BuffState& buff = *hero->Buffs().GetBuffByID(kBuff);
     EXPECT_EQ(actor.GetBuff(kBuff)->LeftTimeMS(), buff.LifeTimeMS() - buff.PassTimeMS());
     const auto seen = tablet->copy->Objects().GetUnit(other.ID());
-    EXPECT_TRUE(seen->IsSilent() && seen->IsPaused() && seen->IsZeroGravityFly());
+    EXPECT_TRUE(seen->IsSilent() && seen->IsStun() && seen->IsPaused() && seen->IsZeroGravityFly());
     const auto target = [&](uint32_t id) {
       const auto spell = tablet->copy->Objects().GetObject<Slave::LayerSpell>(id);
       EXPECT_TRUE(spell) << id;

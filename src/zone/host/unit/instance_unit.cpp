@@ -79,9 +79,11 @@ void InstanceUnit::onUpdate() {
   if (checkUpdate()) {
     onUpdateAI();
     states_.updateState();
-    time_lines_.Update();
+    time_lines_.Update(Parent().UpdateIntervalMS());
     if (!Enable()) return;
     UpdateParts();
+  } else {
+    time_lines_.Update(0);  // it can be stunned all the same, and clients have to hear of that
   }
   updateSyncFields();
   skills_.updateSyncSkillActives();

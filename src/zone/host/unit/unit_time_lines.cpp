@@ -22,11 +22,11 @@ UnitTimeLines::Countdown UnitTimeLines::SetStunTimeMS(int32_t timeMS) {
   return AddTimeLineTask(Stun, timeMS);
 }
 
-void UnitTimeLines::Update() {
+void UnitTimeLines::Update(int32_t intervalMS) {
   bool changed = mMultiTimeLineSync.Count() != mMultiTimeLineGroup.Count();
   for (int32_t index = mMultiTimeLineGroup.Count(); index-- > 0;) {
     MultiTimeLine& line = GetTimeLine(index);
-    if (line.Enable()) line.Update(unit_.Parent().UpdateIntervalMS());
+    if (line.Enable()) line.Update(intervalMS);
     changed = changed || line.Enable() != mMultiTimeLineSync[index];
   }
   if (!changed) return;

@@ -40,7 +40,7 @@ class UnitTimeLines : public GameData::Data::UnitTimeLine {
   Countdown SetInvincibleTimeMS(int32_t timeMS) { return AddTimeLineTask(Invincible, timeMS); }
   Countdown SetSilentTimeMS(int32_t timeMS) { return AddTimeLineTask(Silent, timeMS); }
 
-  void Update();
+  void Update(int32_t intervalMS);
   // Which are on, as the clients were last told; none when all are off.
   Ref<Zone::UnitSyncMultiTimeLine> GetSyncLines() const;
 
