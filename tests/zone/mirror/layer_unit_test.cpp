@@ -246,16 +246,6 @@ TEST_F(LayerUnitTest, KeepsOneBuffATemplateOrOneASender) {
   EXPECT_EQ(unit->GetBuffStatus().Count(), 2);
 }
 
-TEST_F(LayerUnitTest, IsWhatItsBuffsMakeItAlsoForWhoComesLater) {
-  Zone::BuffTemplate& buff = Buff(1);
-  buff.MakeStun = buff.IsInvisible = buff.IsInvincible = buff.IsSilent = true;
-  const auto unit = Start();
-  GiveBuff(1, 5);
-  EXPECT_TRUE(unit->IsStun() && !unit->IsVisible() && unit->IsInvincible() && unit->IsSilent());
-  Apply<Zone::UnitStopBuffEvent>(1, 1, 5);
-  EXPECT_FALSE(unit->IsStun() || !unit->IsVisible() || unit->IsInvincible() || unit->IsSilent());
-}
-
 TEST_F(LayerUnitTest, ABuffPlaysItsEffectsAndGivesTheSizeBack) {
   const auto frame = [&](int32_t time, const char* name) {
     const auto made = New<Zone::BuffTemplate::KeyFrame>();

@@ -113,17 +113,10 @@ class LayerUnit : public LayerZoneEntity, public LayerUnitEvents {
   bool IsTimeLineEnable(int32_t index) const;
   void GetMultiTimeLineStatus(ArrayList<bool>& list) const { list.AddRange(mTimeLines); }
   virtual bool IsNoneBlock() const { return IsTimeLineEnable(TimeLine::NoneBlock); }
-  // The time lines are told only when they switch, the buffs also to who comes later.
-  virtual bool IsStun() const { return IsTimeLineEnable(TimeLine::Stun) || HasBuffWith(&Zone::BuffTemplate::MakeStun); }
-  virtual bool IsVisible() const {
-    return !IsTimeLineEnable(TimeLine::Invisible) && !HasBuffWith(&Zone::BuffTemplate::IsInvisible);
-  }
-  virtual bool IsInvincible() const {
-    return IsTimeLineEnable(TimeLine::Invincible) || HasBuffWith(&Zone::BuffTemplate::IsInvincible);
-  }
-  virtual bool IsSilent() const {
-    return IsTimeLineEnable(TimeLine::Silent) || HasBuffWith(&Zone::BuffTemplate::IsSilent);
-  }
+  virtual bool IsStun() const { return IsTimeLineEnable(TimeLine::Stun); }
+  virtual bool IsVisible() const { return !IsTimeLineEnable(TimeLine::Invisible); }
+  virtual bool IsInvincible() const { return IsTimeLineEnable(TimeLine::Invincible); }
+  virtual bool IsSilent() const { return IsTimeLineEnable(TimeLine::Silent); }
   // How much of the wait for its rebirth has passed; 0 when it does not wait.
   float GetDeadTimeCD() const { return mDeadTime ? mDeadTime->Percent() : 0; }
   const Ref<PickTimer>& PickEvent() const { return mPickEvent; }
@@ -240,7 +233,6 @@ class LayerUnit : public LayerZoneEntity, public LayerUnitEvents {
   void RaiseSkillChanged();
   // As the simulation does.
   void FitBody();
-  bool HasBuffWith(bool Zone::BuffTemplate::*effect) const;
   void PutAura(const Zone::ClientStruct::UnitAuraStatus& aura);
 
   const Text mDisplayName;

@@ -153,10 +153,6 @@ void LayerUnit::FitBody() {
   SetBodyHitSize(largest(&Zone::BuffTemplate::BodyHitSize, Info->BodyHitSize));
 }
 
-bool LayerUnit::HasBuffWith(bool Zone::BuffTemplate::*effect) const {
-  return std::ranges::any_of(mBuffStatus.States(), [effect](const auto& buff) { return buff->Data.get()->*effect; });
-}
-
 void LayerUnit::DoLaunchBuff(const Zone::UnitLaunchBuffEvent& me) {
   TryAddBuff({.BuffTemplateID = me.buffTemplateID,
               .SenderID = me.senderID,

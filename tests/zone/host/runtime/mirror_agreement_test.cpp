@@ -19,6 +19,7 @@ struct Sight {
     int32_t hp = 0;
     UnitActionStatus status{};
     std::set<int32_t> buffs;
+    std::vector<bool> held;  // stunned, hidden, invincible, silent
   };
   std::set<uint32_t> objects;
   std::map<uint32_t, Unit> units;
@@ -30,6 +31,10 @@ struct Unsettled {
   std::set<uint32_t> hit;
 };
 
+std::vector<bool> HeldIn(const auto& unit) {
+  return {unit.IsStun(), !unit.IsVisible(), unit.IsInvincible(), unit.IsSilent()};
+}
+
 Sight SightOf(InstanceZone& zone) {
   Sight sight;
   for (const InstanceZoneObject* object : zone.Objects().AllObjects()) {
@@ -38,7 +43,7 @@ Sight SightOf(InstanceZone& zone) {
   for (InstanceUnit* unit : zone.Objects().AllUnits()) {
     if (!unit->ClientVisible()) continue;
     Sight::Unit& seen =
-        sight.units[unit->ID()] = {unit->Position(), unit->CurrentHP(), unit->CurrentActionStatus(), {}};
+        sight.units[unit->ID()] = {unit->Position(), unit->CurrentHP(), unit->CurrentActionStatus(), {}, HeldIn(*unit)};
     const auto buffs = unit->Buffs().GetCurrentBuffStatus();
     for (const auto& buff : *buffs) seen.buffs.insert(buff.BuffTemplateID);
   }
@@ -49,7 +54,8 @@ Sight SightOf(const Slave::LayerZone& layer) {
   Sight sight;
   for (const auto& object : layer.Objects().Objects()) sight.objects.insert(object->ObjectID());
   for (const auto& unit : layer.Objects().Units()) {
-    Sight::Unit& seen = sight.units[unit->ObjectID()] = {unit->Position(), unit->HP(), unit->RemoteStatus(), {}};
+    Sight::Unit& seen =
+        sight.units[unit->ObjectID()] = {unit->Position(), unit->HP(), unit->RemoteStatus(), {}, HeldIn(*unit)};
     for (const auto& buff : unit->GetBuffStatus()) seen.buffs.insert(buff->BuffID());
   }
   return sight;
@@ -74,6 +80,7 @@ testing::AssertionResult IsAtMostAStepBehind(const Sight& mirror, const Sight& n
     if (is.hp == was.hp && !unsettled.hit.contains(id)) compare("HP", &Sight::Unit::hp);
     compare("status", &Sight::Unit::status);
     compare("buffs", &Sight::Unit::buffs);
+    if (!unsettled.hit.contains(id)) compare("what holds it", &Sight::Unit::held);
     if (!result) return result;
   }
   return testing::AssertionSuccess();
