@@ -31,7 +31,6 @@
 #include "resources/assets/asset_mgr.h"
 #include "resources/assets/loaders/loader_mask_util.h"
 #include "resources/assets/loaders/loader_pool.h"
-#include "resources/hotupdate/downloads/download_mgr.h"
 #include "resources/hotupdate/pending_plan.h"
 #include "resources/hotupdate/zip_extraction.h"
 
@@ -159,10 +158,7 @@ Engine::Routine TabrineMain::StartGameWithUpdatedResources() {
   try {
     // A release that is being put in place is none yet.
     while (AssetMgr::AssetUtil::IsExtracting()) co_await Engine::Wait::NextFrame();
-    // What a script still loads must stay. An update cleans up at its end, and the next start does for the others.
-    const auto downloads = AssetMgr::HotUpdate::DownloadMgr::instance();
-    const bool isLoading = downloads && downloads->IsLoading();
-    isLoading ? void(AssetMgr::AssetUtil::EmptyUnlessWhole()) : AssetMgr::HotUpdate::PendingPlan::Discard();
+    AssetMgr::HotUpdate::PendingPlan::LeaveForNextStart();
     const Ref<AssetMgr::AssetMgr> assets = AssetMgr::AssetMgr::instance();
     if (assets->resourcesUpdated()) {
       while (!AssetMgr::LoaderPool::instance()->isIdle()) co_await Engine::Wait::NextFrame();

@@ -5,6 +5,7 @@
 #include "core/text/encoding.h"
 #include "core/text/text_utils.h"
 #include "engine/assets/asset.h"
+#include "engine/frame/per_engine.h"
 #include "engine/log/engine_log.h"
 #include "files/join_inside.h"
 #include "io/files/cfiles.h"
@@ -19,6 +20,10 @@ namespace AssetMgr::HotUpdate::PendingPlan {
 namespace {
 
 constexpr char kAsideSuffix[] = ".new";
+
+struct ThisRun {
+  bool hasList = false;
+};
 
 int64_t BytesPresent(const std::string& target) {
   return IO::CFiles::FileLength(IO::CFiles::FileExists(target) ? target : target + AssetConfig::TEMP_FILE_SUFFIX);
@@ -68,6 +73,17 @@ void DeleteWithdrawn(const HashMap<std::string, const AssetData*>& targets) {
   }
 }
 
+// What killed processes were writing.
+void DeleteHalfWritten() {
+  AssetUtil::DeleteHalfExtractedFiles();
+  IO::CFiles::DeleteFile(AssetConfig::pendingPlanPath() + kAsideSuffix);
+}
+
+void DeletePlanned() {
+  for (const AssetData& package : Packages()) DeleteDownload(AssetConfig::GetLocalFullPath(package.subPath));
+  IO::CFiles::DeleteFile(AssetConfig::pendingPlanPath());  // last, so that a start after a kill does the rest
+}
+
 void CheckRoom(const HashMap<std::string, const AssetData*>& targets) {
   int64_t needed = 0;
   int64_t largest = 0;
@@ -115,6 +131,7 @@ void Check(const std::vector<AssetData>& packages) {
 
 void Save(const std::vector<AssetData>& packages) {
   const auto targets = CheckedTargets(packages);
+  Engine::PerEngine<ThisRun>().hasList = true;
   if (Packages() != packages) AssetUtil::EmptyUnlessWhole();
   IO::CFiles::CreateDir(AssetConfig::localRootPath());
   AssetUtil::DeleteHalfExtractedFiles();
@@ -131,14 +148,19 @@ void Save(const std::vector<AssetData>& packages) {
 }
 
 void Discard() {
-  const std::string plan = AssetConfig::pendingPlanPath();
-  Engine::Guarded([&] {
-    for (const AssetData& package : Packages()) DeleteDownload(AssetConfig::GetLocalFullPath(package.subPath));
+  Engine::Guarded([] {
     AssetUtil::DeleteDownloadTemp();
     AssetUtil::DeleteDownloadZip();
-    AssetUtil::DeleteHalfExtractedFiles();
-    IO::CFiles::DeleteFile(plan + kAsideSuffix);
-    IO::CFiles::DeleteFile(plan);  // last, so that a start after a kill does the rest
+    DeleteHalfWritten();
+    DeletePlanned();
+  });
+  AssetUtil::EmptyUnlessWhole();
+}
+
+void LeaveForNextStart() {
+  Engine::Guarded([] {
+    DeleteHalfWritten();
+    if (!Engine::PerEngine<ThisRun>().hasList && !PackagesOnDisk().empty()) DeletePlanned();
   });
   AssetUtil::EmptyUnlessWhole();
 }

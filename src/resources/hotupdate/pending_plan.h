@@ -7,8 +7,7 @@
 #include "resources/hotupdate/downloads/download_loader_data.h"
 
 // "pending-update.json": the packages of an update, written before the first download and removed after the last
-// extraction, or when the game starts without. Like the list that the update script gives, it is a JSON array of
-// {"path", "md5Hash", "size"}.
+// extraction. Like the list that the update script gives, it is a JSON array of {"path", "md5Hash", "size"}.
 namespace AssetMgr::HotUpdate::PendingPlan {
 
 // A FormatError for a text that is no such list. "null" and no text are the empty one.
@@ -23,6 +22,10 @@ void Check(const std::vector<AssetData>& packages);
 void Save(const std::vector<AssetData>& packages);
 // Removes the plan and all that updates have left: packages, half-written files, and a cache that is no whole release.
 void Discard();
+// For when the game starts, with an update or without. What is loaded of one stays, and the next start goes on with it.
+// Only an update that is all there goes unless a list of this run has named it: the next start would put it in place
+// without asking, although it may have been withdrawn. A cache that is no whole release goes, too.
+void LeaveForNextStart();
 
 // Those of the plan. Empty without a readable one.
 std::vector<AssetData> Packages();

@@ -61,6 +61,28 @@ TEST(Startup, TheInstalledReleasePlaysInPlaceOfAnUpdateThatNobodyHasFinished) {
   EXPECT_EQ(Support::ReadTree(cache), Support::FileTree());
 }
 
+TEST(Startup, WhoPlaysOnWithoutAnUpdateKeepsWhatHeHasLoadedOfIt) {
+  using Reply = Support::HttpServer::Reply;
+  Support::HttpServer server;
+  server.Handle("/2.zip", [](const auto& request) {
+    if (request.Header("Range") != "bytes=0-") return Reply::Status(503);
+    Reply cut = Reply::Ranged(request, "0123456789");
+    cut.bytes.resize(cut.bytes.size() - 6);
+    return cut;
+  });
+  Support::ShellWorld world;
+  world.Load({{kUpdateScript, R"(
+      local function play() GameFramework.Lua2Kwend.StartGameContinue() end
+      AssetMgr.HotUpdate.HotUpdateMgr.instance:DoActionForce(PACKAGES, play, nil, nil, play, play))"},
+              {kStartScript, "note('plays')"}});
+  const std::string packages =
+      R"([{"path":")" + server.Url("/2.zip") + R"(","md5Hash":"781e5e245d69b566979b86e28d23f2c7","size":10}])";
+  world.Scripts().SetGlobal("PACKAGES", packages);
+  EXPECT_EQ(world.AwaitNotes(1), "plays");
+  EXPECT_EQ(Support::ReadTree(AssetMgr::AssetConfig::localRootPath()),
+            (Support::FileTree{{"2.zip.kumtemp", "0123"}, {"pending-update.json", packages}}));
+}
+
 TEST(Startup, LeavesAloneWhatAScriptIsStillLoading) {
   constexpr char kContent[] = "0123456789";
   std::atomic<bool> answers = false;

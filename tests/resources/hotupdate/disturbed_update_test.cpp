@@ -159,13 +159,15 @@ struct DisturbedUpdateTest : testing::Test {
     }
   };
 
-  // A start of the client, which does what update scripts do. The version that plays, or nothing.
+  // A start of the client, which does what update scripts do, and lets its player in whatever comes of the update. The
+  // version that plays.
   std::string Start() {
     Client client(*this);
-    return client.Update(lists.at(AssetUtil::GetResVersion())) == "complete" ? Play(client) : "";
+    client.Update(lists.at(AssetUtil::GetResVersion()));
+    return Play(client);
   }
   std::string Play(const Client& client) const {
-    PendingPlan::Discard();
+    PendingPlan::LeaveForNextStart();
     client.Assets().ReloadAfterHotUpdate();
     const std::string version = AssetUtil::GetResVersion();
     FileTree loaded;
@@ -201,6 +203,10 @@ struct DisturbedUpdateTest : testing::Test {
       EXPECT_EQ(files.erase("ab/" + name), 1u) << name;
     }
     files.erase("ab/local_list.bin");
+    // What is half-loaded when it is withdrawn stays with its plan until the next list.
+    if (files.erase("ab/pending-update.json") > 0) {
+      std::erase_if(files, [](const auto& file) { return file.first.ends_with(AssetConfig::TEMP_FILE_SUFFIX); });
+    }
     for (const auto& [name, content] : files) ADD_FAILURE() << "left behind: " << name;
   }
 

@@ -273,6 +273,36 @@ TEST_F(HotUpdateMgrTest, ACacheThatLacksItsVersionIsFinishedOrDeleted) {
   EXPECT_EQ(Cache(), FileTree{});
 }
 
+TEST_F(HotUpdateMgrTest, TheGameLeavesAnUpdateToTheNextStartUnlessThatWouldInstallWhatNobodyHasAskedFor) {
+  const AssetData first = Publish("1.zip", {{"ab/a", "1"}}), second = Publish("2.zip", {{"ab/b", "2"}});
+  const FileTree whole = {{"1.zip", Published("1.zip")}}, half = {{"1.zip.kumtemp", "half"}};
+  const struct {
+    std::vector<AssetData> plan;
+    FileTree files;
+    bool isListedNow, stays;
+  } cases[] = {{{first}, half, false, true},
+               {{first, second}, whole, false, true},
+               {{first}, whole, false, false},
+               {{first}, whole, true, true}};
+  for (const auto& [plan, files, isListedNow, stays] : cases) {
+    SCOPED_TRACE(testing::PrintToString(files) + std::to_string(plan.size()) + std::to_string(isListedNow));
+    IO::CFiles::Delete(AssetConfig::localRootPath());
+    world.Restart();
+    world.Start();
+    FileTree left = files;
+    left["pending-update.json"] = List(plan);
+    PutInCache(left);
+    PutInCache({{"a.1-99.new", "of a killed process"}});
+    if (isListedNow) {
+      Engine::Device::Settings().Platform = Engine::PlatformKind::Android;
+      Engine::RecordingBridge::Install()->Answer("android.os.StatFs.getAvailableBytes", int64_t{0});
+      EXPECT_HOLDS(world.Update(List(plan)), "Insufficient disk space");
+    }
+    PendingPlan::LeaveForNextStart();
+    EXPECT_EQ(Cache(), stays ? left : FileTree());
+  }
+}
+
 TEST_F(HotUpdateMgrTest, ExtractsAZipWhoseNamesHaveBackslashes) {
   EXPECT_EQ(world.Update(List({Publish("1.zip", {{"ab\\x\\", ""}, {"ab\\x\\a", "1"}})})), "complete");
   EXPECT_EQ(Cache(), (FileTree{{"x/a", "1"}, {"local_list.bin", "x/a\n"}}));
