@@ -6,6 +6,7 @@
 #include "resources/assets/asset_util.h"
 #include "resources/hotupdate/decompress_zip.h"
 #include "resources/hotupdate/downloads/download_mgr.h"
+#include "resources/hotupdate/zip_extraction.h"
 
 namespace AssetMgr::HotUpdate {
 
@@ -14,6 +15,7 @@ namespace {
 // Whether an earlier run has left the whole package. A wrong one is deleted.
 bool PutInPlace(const AssetData& package) {
   const std::string target = AssetConfig::GetLocalFullPath(package.subPath);
+  if (AssetUtil::IsInstalled(target)) return true;
   const std::string partial = target + AssetConfig::TEMP_FILE_SUFFIX;
   const bool whole = IO::CFiles::FileExists(partial) && AssetUtil::GetMD5FromFile(partial) == package.md5Hash;
   if ((whole && AssetUtil::MoveFile(partial, target)) || AssetUtil::FileHasMD5(target, package.md5Hash)) return true;

@@ -11,7 +11,7 @@
 namespace AssetMgr::HotUpdate {
 
 // One run that extracts packages into the local cache, strictly one after another. Only after the last one are the
-// downloads and the pending plan removed, so that a run that is killed can be done again. Main thread only.
+// downloads and the pending plan removed, so that a run that is killed can go on. Main thread only.
 class DecompressZip : public std::enable_shared_from_this<DecompressZip> {
  public:
   using OnSucc = std::function<void()>;

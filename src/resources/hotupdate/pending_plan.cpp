@@ -1,6 +1,7 @@
 #include "resources/hotupdate/pending_plan.h"
 
 #include <algorithm>
+#include <set>
 
 #include "core/text/encoding.h"
 #include "core/text/text_utils.h"
@@ -53,23 +54,25 @@ void DeleteDownload(const std::string& target) {
 }
 
 // The downloads of earlier lists that this one doesn't name: nobody will ask for them again, and they take up room.
-// Only the earlier plan knows all their names, as addresses can end in anything, and the content that a name had.
+// Only the earlier plan knows all their names, as addresses can end in anything, and the content that a name had, which
+// the stub of an installed package doesn't show.
 void DeleteWithdrawn(const HashMap<std::string, const AssetData*>& targets) {
   const std::string partial = AssetConfig::TEMP_FILE_SUFFIX;
+  std::set<std::string> kept;
   for (const AssetData& package : Packages()) {
     const std::string target = AssetConfig::GetLocalFullPath(package.subPath);
     const AssetData* const* named = targets.Find(target);
-    if (named && CUtils::StringEqualsIgnoreCase((*named)->md5Hash, package.md5Hash)) continue;
-    DeleteDownload(target);
+    const bool isSame = named && CUtils::StringEqualsIgnoreCase((*named)->md5Hash, package.md5Hash);
+    isSame ? void(kept.insert(target)) : DeleteDownload(target);
   }
   for (const std::string& file : IO::CFiles::ListAllFiles(AssetConfig::localRootPath(), false)) {
     std::string name = IO::CFiles::FileName(file);
     const bool isPartial = name.ends_with(partial);
     if (isPartial) name.resize(name.size() - partial.size());
     const bool isDownload = isPartial || name.substr(0, name.find('?')).ends_with(".zip");
-    if (isDownload && !targets.ContainsKey(IO::JoinInside(AssetConfig::localRootPath(), name))) {
-      IO::CFiles::DeleteFile(file);
-    }
+    const std::string target = IO::JoinInside(AssetConfig::localRootPath(), name);
+    const bool isNamed = AssetUtil::IsInstalled(file) ? kept.contains(target) : targets.ContainsKey(target);
+    if (isDownload && !isNamed) IO::CFiles::DeleteFile(file);
   }
 }
 
@@ -89,6 +92,7 @@ void CheckRoom(const HashMap<std::string, const AssetData*>& targets) {
   int64_t largest = 0;
   const auto add = [&](int64_t bytes) { needed += std::min(bytes, INT64_MAX - needed); };
   for (const auto& target : targets) {
+    if (AssetUtil::IsInstalled(target.Key)) continue;
     const int64_t size = std::max<int64_t>(target.Value->size, 0);
     largest = std::max(largest, size);
     add(std::max<int64_t>(size - BytesPresent(target.Key), 0));
@@ -170,7 +174,7 @@ std::vector<std::string> PackagesOnDisk() {
   try {
     for (const AssetData& package : Packages()) {
       zips.push_back(AssetConfig::GetLocalFullPath(package.subPath));
-      if (!AssetUtil::FileHasMD5(zips.back(), package.md5Hash)) return {};
+      if (!AssetUtil::IsInstalled(zips.back()) && !AssetUtil::FileHasMD5(zips.back(), package.md5Hash)) return {};
     }
   } catch (const Exception&) {
     return {};

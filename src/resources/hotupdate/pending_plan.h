@@ -29,7 +29,8 @@ void LeaveForNextStart();
 
 // Those of the plan. Empty without a readable one.
 std::vector<AssetData> Packages();
-// The files of the plan's packages, if all are there and whole. Empty when one is not, and without a readable plan.
+// The files of the plan's packages, if all are there, each whole or installed. Empty when one is not, and without a
+// readable plan.
 std::vector<std::string> PackagesOnDisk();
 
 }  // namespace AssetMgr::HotUpdate::PendingPlan

@@ -22,6 +22,8 @@ namespace AssetMgr::AssetUtil {
 namespace {
 
 constexpr std::string_view kPackageRoot = AssetConfig::AB_ROOT_FOLDER_LOAD;
+// Of the stub of a package. To shrink takes no room, and no cut download or crash leaves a single byte.
+constexpr int64_t kStubLength = 1;
 
 // The job is gone when it has ended, or its worker has.
 struct LastExtraction {
@@ -159,9 +161,11 @@ void DecompressZip(const std::string& zipPath, const std::string& outPath, const
 
 void DecompressZipAsync(const std::string& zipPath, const std::string& outPath, ThreadAction::Completion onComplete) {
   const auto extract = [zipPath, outPath, fileList = AssetConfig::localFileListPath()] {
+    if (IsInstalled(zipPath)) return;
     const bool vanished = !IO::CFiles::FileExists(zipPath);
     DecompressZip(zipPath, outPath, fileList);
     if (vanished) throw IOError("The package has vanished : " + zipPath);
+    IO::FileStream(zipPath, IO::FileStream::Access::Write).SetLength(kStubLength);
   };
   auto job = std::make_shared<int>();
   Engine::PerEngine<LastExtraction>().job = job;
@@ -170,6 +174,10 @@ void DecompressZipAsync(const std::string& zipPath, const std::string& outPath, 
     if (onComplete) onComplete(error);
   };
   ThreadHelper::instance()->DoAction(New<ThreadAction>(extract, std::move(ended)));
+}
+
+bool IsInstalled(const std::string& zipPath) {
+  return IO::CFiles::FileLength(zipPath) == kStubLength;
 }
 
 bool IsExtracting() {

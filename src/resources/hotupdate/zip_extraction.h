@@ -21,8 +21,11 @@ namespace AssetMgr::AssetUtil {
 // zip is only logged.
 void DecompressZip(const std::string& zipPath, const std::string& outPath, const std::string& fileList);
 
-// The same on the background worker, with the local file list. A missing zip is an error here.
+// The same on the background worker, with the local file list. A missing zip is an error here. One that has been put in
+// place shrinks to a stub, and is passed over from then on: later packages have replaced some of its files.
 void DecompressZipAsync(const std::string& zipPath, const std::string& outPath, ThreadAction::Completion onComplete);
+// Whether only the stub of a package is left, since it is in the cache.
+bool IsInstalled(const std::string& zipPath);
 // Whether the worker still has such a job. Main thread.
 bool IsExtracting();
 

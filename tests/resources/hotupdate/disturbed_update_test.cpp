@@ -234,6 +234,28 @@ TEST_F(DisturbedUpdateTest, AfterAKillTheNextStartEndsWithTheSameFiles) {
   EXPECT_GT(change, 40);
 }
 
+// The first package must not come over what the second has replaced.
+TEST_F(DisturbedUpdateTest, WhoIsTwoReleasesBehindNeverPlaysFilesOfBoth) {
+  std::vector<AssetData> both = PendingPlan::ParsePackageList(Package("1", "2"));
+  both.push_back(PendingPlan::ParsePackageList(Package("2", "good")).at(0));
+  lists = {{"1", PendingPlan::WritePackageList(both)}, {"2", Package("2", "good")}, {"good", "[]"}};
+  int starts = 0;
+  for (int killed = 0; StartDisturbed(kRoomy, killed, kNever); killed += 4, disk = {}, IO::CFiles::Delete(home)) {
+    const FileTree left = Support::ReadTree(home);
+    if (!left.contains("1.2.3/dev/ab/2-good.zip")) continue;  // nothing is put in place before
+    bool came = true;
+    for (int filled = 0; came; filled += 3, ++starts) {
+      SCOPED_TRACE("killed at change " + std::to_string(killed) + ", then filled at " + std::to_string(filled));
+      disk = {};
+      IO::CFiles::Delete(home);
+      Support::WriteTree(home, left);
+      came = StartDisturbed(kRoomy, kNever, filled);
+      if (HasFailure()) return;
+    }
+  }
+  EXPECT_GT(starts, 20);
+}
+
 TEST_F(DisturbedUpdateTest, AListThatComesDuringAnExtractionIsForTheReleaseBefore) {
   lists = {{"1", Package("1", "2")}, {"2", "[]"}};
   for (const auto& [next, outcome] :

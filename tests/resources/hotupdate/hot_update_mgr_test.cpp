@@ -110,7 +110,7 @@ TEST_F(HotUpdateMgrTest, WhatEarlierUpdatesHaveLeftTakesNoRoomFromTheNext) {
 TEST_F(HotUpdateMgrTest, KeepsWhatIsInPlaceAndWaitsForTheScriptAfterAFailedDownload) {
   const std::string list = List({Publish("1.zip", {{"ab/a", "1"}, {"ab/b", "1"}}), Publish("2.zip", {{"ab/b", "2"}}),
                                  Publish("3.zip", {{"ab/c", "3"}})});
-  PutInCache({{"1.zip", "stale"}, {"2.zip", Published("2.zip")}, {"3.zip.kumtemp", Published("3.zip")}});
+  PutInCache({{"1.zip", "s"}, {"2.zip", Published("2.zip")}, {"3.zip.kumtemp", Published("3.zip")}});
   IO::CFiles::Move(world.Folder + "/www/1.zip", world.Folder + "/later");
   EXPECT_EQ(world.Update(list), "download error: HTTP 404");
   world.Step(5);
