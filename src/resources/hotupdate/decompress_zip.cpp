@@ -19,6 +19,7 @@ void DecompressZip::ContinueErrorDecompress() {
 }
 
 void DecompressZip::DecompressCurrent() {
+  if (PendingPlan::IsLeft()) return;
   const Ref<DecompressZip> self = shared_from_this();
   const std::string& zip = _zipFullPathList[current_];
   if (!IO::CFiles::FileExists(zip)) {

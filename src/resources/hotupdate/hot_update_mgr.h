@@ -22,6 +22,8 @@ namespace AssetMgr::HotUpdate {
 // What can't be finished is deleted, and then the installed release plays. So after `onFail`, too, the script asks the
 // server, and with the version that is in force by then: a repaired package, for one, takes the place of the old plan.
 //
+// An update that still loads when the game starts goes on loading. The next start puts it in place.
+//
 // It needs a DownloadMgr in the scene. When it starts, it has the caches of other application versions deleted. Main
 // thread only; a callback may come inside the call that gave it.
 class HotUpdateMgr final : public SceneSingleton<HotUpdateMgr> {

@@ -23,7 +23,7 @@ namespace {
 constexpr char kAsideSuffix[] = ".new";
 
 struct ThisRun {
-  bool hasList = false;
+  bool hasList = false, isLeft = false;
 };
 
 int64_t BytesPresent(const std::string& target) {
@@ -135,7 +135,7 @@ void Check(const std::vector<AssetData>& packages) {
 
 void Save(const std::vector<AssetData>& packages) {
   const auto targets = CheckedTargets(packages);
-  Engine::PerEngine<ThisRun>().hasList = true;
+  Engine::PerEngine<ThisRun>() = {.hasList = true};
   if (Packages() != packages) AssetUtil::EmptyUnlessWhole();
   IO::CFiles::CreateDir(AssetConfig::localRootPath());
   AssetUtil::DeleteHalfExtractedFiles();
@@ -162,11 +162,16 @@ void Discard() {
 }
 
 void LeaveForNextStart() {
+  Engine::PerEngine<ThisRun>().isLeft = true;
   Engine::Guarded([] {
     DeleteHalfWritten();
     if (!Engine::PerEngine<ThisRun>().hasList && !PackagesOnDisk().empty()) DeletePlanned();
   });
   AssetUtil::EmptyUnlessWhole();
+}
+
+bool IsLeft() {
+  return Engine::PerEngine<ThisRun>().isLeft;
 }
 
 std::vector<std::string> PackagesOnDisk() {

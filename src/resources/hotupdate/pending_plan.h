@@ -26,6 +26,8 @@ void Discard();
 // Only an update that is all there goes unless a list of this run has named it: the next start would put it in place
 // without asking, although it may have been withdrawn. A cache that is no whole release goes, too.
 void LeaveForNextStart();
+// Whether it was, and no other plan has been saved since. What still loads then is not put in place below the game.
+bool IsLeft();
 
 // Those of the plan. Empty without a readable one.
 std::vector<AssetData> Packages();

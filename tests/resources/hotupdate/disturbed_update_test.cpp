@@ -16,6 +16,7 @@
 #include "files/temp_directory.h"
 #include "resources/assets/local_file_list.h"
 #include "resources/hotupdate/update_world.h"
+#include "resources/hotupdate/zip_extraction.h"
 #include "resources/packing/game_packer.h"
 
 namespace {
@@ -274,6 +275,23 @@ TEST_F(DisturbedUpdateTest, AListThatComesDuringAnExtractionIsForTheReleaseBefor
     EXPECT_EQ(client.AwaitOutcome(), outcome);
     EXPECT_EQ(Play(client), "good");
   }
+}
+
+TEST_F(DisturbedUpdateTest, WhatStillLoadsWhenTheGameStartsIsPutInPlaceByTheNextStart) {
+  lists = {{"1", Package("1", "2")}, {"2", Package("2", "good")}, {"good", "[]"}};
+  ASSERT_EQ(Start(), "2");
+  {
+    Client client(*this);
+    client.BeginUpdate(lists["2"]);
+    EXPECT_EQ(Play(client), "2");
+    const std::string package = AssetConfig::GetLocalFullPath("2-good.zip");
+    EXPECT_TRUE(client.StepUntil([&] { return IO::CFiles::FileExists(package); }));
+    EXPECT_TRUE(client.StepUntil([] { return !AssetUtil::IsExtracting(); }));
+    client.Assets().UnLoad(1);
+    client.Step();
+    EXPECT_TRUE(client.LoadText("a/t") == Text("2"));
+  }
+  EXPECT_EQ(Start(), "good");
 }
 
 // The script gives up, or takes another list or the same one again.
