@@ -306,6 +306,8 @@ TEST_F(PackersTest, TellWhatIsWrongWithAGameAndKeepTheLastPackage) {
   fs::remove_all(Path("game/pavui"));
   Write("game", {{"lang/en.xml", "<strings>\n<string></strings>"}});
   EXPECT_TRUE(FailsWithOneLine(PackGame("game", "1.0", "install"), "lang/en.xml: Start-end tags mismatch in line 2"));
+  Write("game", {{"lang/en.xml", {"\xFF\xFE<\0s\0t\0r\0i\0n\0g\0s\0/\0>\0", 22}}});  // no client reads UTF-16
+  EXPECT_TRUE(FailsWithOneLine(PackGame("game", "1.0", "install"), "lang/en.xml: "));
   EXPECT_EQ(Read(Path("install")), good);
   EXPECT_FALSE(fs::exists(Path("1.1.zip")));
 }

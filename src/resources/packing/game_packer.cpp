@@ -4,6 +4,7 @@
 #include <iterator>
 #include <map>
 
+#include "core/text/encoding.h"
 #include "engine/bundles/bundle_manifest.h"
 #include "engine/bundles/bundle_packer.h"
 #include "engine/ui/packages/descriptor_check.h"
@@ -90,7 +91,9 @@ std::vector<std::string> MistakesIn(const std::string& sourceFolder) {
     const auto text = [&] { return std::string(Engine::AsText(*CFiles::ReadAllBytes(file))); };
     try {
       if (path.starts_with("lua/") && path.ends_with(".lua")) machine.Load(text(), "@");
-      if (path.starts_with("lang/") && path.ends_with(".xml")) Engine::Ui::Language().SetStrings(text());
+      if (path.starts_with("lang/") && path.ends_with(".xml")) {
+        Engine::Ui::Language().SetStrings(CUtils::ReadAllText(file));
+      }
       if (path.starts_with("pavui/") && path.ends_with("_fui.bytes")) windows.Read(file, text());
     } catch (const Lua::ScriptError& error) {
       mistakes.push_back(file + error.what());  // which begins with ":line:"
