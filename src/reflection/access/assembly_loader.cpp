@@ -32,6 +32,13 @@ OpenedModules& Opened() {
   return opened;
 }
 
+const Type* FindIn(const Module& module, std::string_view fullName) {
+  for (auto type : module.Types) {
+    if (type().FullName() == fullName) return &type();
+  }
+  return nullptr;
+}
+
 // A FormatError for a file that is no code module.
 const Module& Open(const std::string& file) {
   void* const own = dlsym(RTLD_DEFAULT, "QuarnBuildMark");
@@ -51,8 +58,11 @@ const Module& Open(const std::string& file) {
   if (!given) throw InvalidOperationError("QuarnModule gives no module");
   const Module& module = *given;
   if (const Module* known = ReflectionUtil::ExistAssembly(module.Name)) {
-    if (known != given) throw InvalidOperationError("Another module has the name " + module.Name);
-    return module;
+    const auto isOther = [known](auto type) { return !FindIn(*known, type().FullName()); };
+    if (std::ranges::any_of(module.Types, isOther)) {
+      throw InvalidOperationError("Another module has the name " + module.Name);
+    }
+    return *known;
   }
   for (auto type : module.Types) type();  // one that can't be described fails here
   const std::lock_guard guard(Opened().lock);
@@ -124,9 +134,7 @@ const Type* ReflectionUtil::LoadTypeFromDLL(const std::string& path, const Type&
 
 const Type* AssemblyLoader::FindType(std::string_view fullName) const {
   for (const Module* module : dlls_.Values()) {
-    for (auto type : module->Types) {
-      if (type().FullName() == fullName) return &type();
-    }
+    if (const Type* type = FindIn(*module, fullName)) return type;
   }
   return nullptr;
 }

@@ -100,7 +100,7 @@ struct ReflectionUtil {
   //
   // It is built with the program that loads it, as cmake/code_modules.cmake shows, and uses what the program exports.
   // One of another build is refused before any code of it runs. Nothing is ever unloaded. None of these registers the
-  // types; AssemblyLoader does. What can't be loaded, or bears the name of another module, is logged and left out.
+  // types; AssemblyLoader does. What can't be loaded, or has other classes under a known name, is logged and left out.
 
   // The first module of exactly that name, registered or loaded, or null.
   static const Module* ExistAssembly(std::string_view name);

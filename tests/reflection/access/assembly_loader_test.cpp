@@ -22,6 +22,11 @@ std::string NamesOf(const ArrayList<const Module*>& modules) {
   return names;
 }
 
+std::string BytesOf(const std::string& file) {
+  std::ifstream input(file, std::ios::binary);
+  return {std::istreambuf_iterator<char>(input), {}};
+}
+
 // What the action writes to the console.
 template <class F>
 std::string Printed(F&& action) {
@@ -58,8 +63,7 @@ TEST(AssemblyLoaderTest, RefusesWhatIsNoModuleOfThisBuild) {
   const std::string folder = testing::TempDir() + "modules-" + std::to_string(::getpid());
   std::filesystem::create_directory(folder);
   std::ofstream(folder + "/a.dll") << "no library";
-  std::ifstream input(kMages, std::ios::binary);
-  std::string bytes(std::istreambuf_iterator<char>(input), {});
+  std::string bytes = BytesOf(kMages);
   const std::string_view kind = "code module of build:";
   for (size_t at = 0; (at = bytes.find(kind, at)) != bytes.npos; ++at) bytes[at + kind.size()] ^= 1;
   std::ofstream(folder + "/b.DLL", std::ios::binary) << bytes;
@@ -76,16 +80,29 @@ TEST(AssemblyLoaderTest, RefusesWhatIsNoModuleOfThisBuild) {
   std::filesystem::remove_all(folder);
 }
 
-TEST(AssemblyLoaderTest, RefusesAModuleWithoutTypesAndASecondOneOfAName) {
+TEST(AssemblyLoaderTest, RefusesAModuleWithoutTypes) {
   EXPECT_EQ(Printed([&] { EXPECT_EQ(ReflectionUtil::LoadTypeFromDLL<Unit>(MODULES_FOLDER "/empty.dll"), nullptr); }),
             " - Load Assembly Error : empty.dll : QuarnModule gives no module\n");
-  ASSERT_NE(ReflectionUtil::LoadTypeFromDLL<Unit>(kMages), nullptr);
-  const std::string copy = testing::TempDir() + "mages-" + std::to_string(::getpid()) + ".dll";
-  std::filesystem::copy(kMages, copy);
+}
+
+TEST(AssemblyLoaderTest, ASecondFileOfANameStandsForTheLoadedModuleUnlessItHasOtherClasses) {
+  const Type* const mage = ReflectionUtil::LoadTypeFromDLL<Unit>(kMages);
+  ASSERT_NE(mage, nullptr);
+  const std::string file = testing::TempDir() + "mages-" + std::to_string(::getpid());
+  const std::string copy = file + "-copy.dll", other = file + "-other.dll";
+  std::string bytes = BytesOf(kMages);
+  std::ofstream(copy, std::ios::binary) << bytes;
+  const std::string name = "Samples.Mage";
+  for (size_t at = 0; (at = bytes.find(name, at)) != bytes.npos;) bytes.replace(at, name.size(), "Samples.Sage");
+  std::ofstream(other, std::ios::binary) << bytes;
+
   AssemblyLoader loader;
-  const std::string printed = Printed([&] { EXPECT_EQ(loader.AddDll(copy), nullptr); });
-  EXPECT_NE(printed.find("Load Dll Error : Another module has the name Mages, Version=1 : " + copy), printed.npos);
+  EXPECT_EQ(loader.AddDll(copy), ReflectionUtil::ExistAssembly("Mages, Version=1"));
+  EXPECT_EQ(loader.FindType(name), mage);
+  const std::string printed = Printed([&] { EXPECT_EQ(loader.AddDll(other), nullptr); });
+  EXPECT_NE(printed.find("Load Dll Error : Another module has the name Mages, Version=1 : " + other), printed.npos);
   std::filesystem::remove(copy);
+  std::filesystem::remove(other);
 }
 
 }  // namespace
