@@ -8,6 +8,7 @@
 #include "io/files/gzip.h"
 #include "io/files/xml_objects.h"
 #include "io/registry/type_names.h"
+#include "reflection/access/reflection_util.h"
 
 namespace QuarnCore::IO {
 
@@ -18,6 +19,10 @@ constexpr size_t kShortText = 15;
 
 [[noreturn, gnu::noinline]] void FailWithoutFunction(const Type& type) {
   throw NullReferenceError("No read function for " + type.FullName());
+}
+
+[[noreturn, gnu::noinline]] void FailToCast(const std::string& name, const Type& expected) {
+  throw InvalidCastError("Unable to cast object of type '" + name + "' to type '" + expected.FullName() + "'.");
 }
 
 [[gnu::noinline]] void ReadBetweenHooks(IInputStream& input, const TypeCodec* codec, TypeCodec::ReadFunction read,
@@ -194,18 +199,15 @@ const TypeCodec* IInputStream::PeekPlainCodec(const Type& expected) {
   return &expected == &codec->MessageType || expected.Accepts(codec->MessageType) ? codec : nullptr;
 }
 
-Ref<Object> IInputStream::ReadObject(const Type* expected, const Ref<Object>& offered) {
+Ref<Object> IInputStream::ReadObject(const Type* expected, const Ref<Object>& offered, bool isOneOfMany) {
   const int32_t id = GetS32();
   if (id == NULL_MESSAGE_CODE) return nullptr;
   const TypeCodec* codec = id != INVALID_MESSAGE_CODE ? FindCodec(id) : nullptr;
-  const Type* type = codec ? &codec->MessageType : &ReadTypeName(id, expected, codec);
+  const Type* type = codec ? &codec->MessageType : &ReadTypeName(id, expected, isOneOfMany, codec);
   if (id != INVALID_MESSAGE_CODE) last_name_ = &type->FullName();
   if (expected && expected != type && !expected->Accepts(*type)) {
     // A registered generic class stands for all its closed forms: the place it is read for tells which.
-    if (expected->DefinitionName() != type->DefinitionName()) {
-      throw InvalidCastError("Unable to cast object of type '" + type->FullName() + "' to type '" +
-                             expected->FullName() + "'.");
-    }
+    if (expected->DefinitionName() != type->DefinitionName()) FailToCast(type->FullName(), *expected);
     type = expected;
     codec = nullptr;
   }
@@ -217,7 +219,7 @@ Ref<Object> IInputStream::ReadObject(const Type* expected, const Ref<Object>& of
   return value;
 }
 
-const Type& IInputStream::ReadTypeName(int32_t id, const Type* expected, const TypeCodec*& codec) {
+const Type& IInputStream::ReadTypeName(int32_t id, const Type* expected, bool isOneOfMany, const TypeCodec*& codec) {
   if (id != INVALID_MESSAGE_CODE) {
     throw IOError("Can Not Resolve Message : 0x" + TypeCodec::IdText(id) + " : Last Resolved = " + LastResolvedHead());
   }
@@ -226,7 +228,12 @@ const Type& IInputStream::ReadTypeName(int32_t id, const Type* expected, const T
   last_name_ = nullptr;
   last_unknown_ = *name;
   codec = Factory() ? Factory()->GetCodecByName(*name) : nullptr;
-  return codec ? codec->MessageType : ResolveName(name, expected);
+  if (codec) return codec->MessageType;
+  if (!isOneOfMany) return ResolveName(name, expected);
+  const Type* type =
+      *name == expected->FullName() ? expected : Reflection::ReflectionUtil::GetDataType(*name, expected);
+  if (!type) FailToCast(*name, *expected);
+  return *type;
 }
 
 Ref<IExternalizable> IInputStream::GetExtAny() {

@@ -432,7 +432,7 @@ class IInputStream : public IOStream {
   }
   template <class T>
   Ref<T> GetExtOf() {
-    return GetExt<T>();
+    return CastTo<T>(ReadObject(&TypeOf<T>(), nullptr, true));
   }
   template <class T>
   Ref<T> GetNewBody() {
@@ -489,10 +489,11 @@ class IInputStream : public IOStream {
   }
   // The codec of the next object, if that fits `expected` as it is and takes nothing but the codec's function to read.
   const TypeCodec* PeekPlainCodec(const Type& expected);
-  // The object fits `expected`; `offered` is filled instead of a new one when it is of the stored type.
-  Ref<Object> ReadObject(const Type* expected, const Ref<Object>& offered);
+  // The object fits `expected`; `offered` is filled instead of a new one when it is of the stored type. A place for one
+  // object tells what it is, whatever the writer calls its class; in a list of many kinds only the name does.
+  Ref<Object> ReadObject(const Type* expected, const Ref<Object>& offered, bool isOneOfMany = false);
   // The type behind a head that names no registered id, or the failure of one that should.
-  const Type& ReadTypeName(int32_t id, const Type* expected, const TypeCodec*& codec);
+  const Type& ReadTypeName(int32_t id, const Type* expected, bool isOneOfMany, const TypeCodec*& codec);
   void DecodeBody(const Type& type, const TypeCodec* codec, TypeCodec::ReadFunction read, Object& value);
 
   int32_t GetDataCount(int32_t least);

@@ -85,6 +85,15 @@ TEST_F(Collections, ObjectsWithAndWithoutHeads) {
   others.output.PutListAny(New<ArrayList<Ref<Event>>>(ArrayList<Ref<Event>>{signal, New<Event>()}));
   EXPECT_NE(FailureOf<InvalidCastError>([&] { others.Rewound().GetListAny<Siren>(); }), "");
 
+  // Without an id, only its name tells what an element is.
+  auto siren = New<Siren>();
+  siren->first = 5;
+  Wires named(&registry);
+  named.output.PutListAny(New<ArrayList<Ref<Siren>>>(ArrayList<Ref<Siren>>{siren}));
+  EXPECT_EQ((*named.Rewound().GetListAny<Siren>())[0]->first, 5);
+  EXPECT_EQ(FailureOf<InvalidCastError>([&] { named.Rewound().GetListAny<Signal>(); }),
+            "Unable to cast object of type 'Samples.Siren' to type 'Samples.Signal'.");
+
   Wires bodies(&registry);
   EXPECT_NE(FailureOf<NullReferenceError>([&] { bodies.output.PutExtListNoHead(list); }), "");
   list->RemoveAt(1);
