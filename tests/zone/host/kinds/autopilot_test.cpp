@@ -83,6 +83,18 @@ TEST_F(AutopilotTest, FightsWhomItReachesWhenItCannotMove) {
   EXPECT_TRUE(RunUntil([&] { return foe.IsDead(); }));
 }
 
+TEST_F(AutopilotTest, TurnsToWhomItReachesWhenItIsRootedOnItsWayToAnother) {
+  Unit(kHero).MoveSpeedSEC = 3;
+  Unit(kFoe).HealthPoint = 1000;
+  const InstanceUnit& far = Add(kFoe, 2, {22, 10, 0});
+  Place({10, 10, 0});
+  RunFor(1500);
+  hero->SetMoveSpeed(0);
+  const InstanceUnit& near = Add(kFoe, 2, hero->Position() + Vector3(0, 1.5f, 0));
+  EXPECT_TRUE(RunUntil([&] { return near.CurrentHP() < 1000; }));
+  EXPECT_EQ(far.CurrentHP(), 1000);
+}
+
 TEST_F(AutopilotTest, GoesOnWhereItWasSentWhenItCanMoveAgain) {
   for (const bool attack : {false, true}) {
     Place({10, 10, 0});

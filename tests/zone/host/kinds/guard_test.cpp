@@ -337,6 +337,18 @@ TEST_F(GuardTest, ARootedOneStrikesWhomItReachesAndGoesHomeAfterwards) {
   }
 }
 
+TEST_F(GuardTest, FightsWhereBodiesShutItOutOfItsLeash) {
+  World = Voxel::TestWorlds::FromHeights(40, 20, [](int32_t x, int32_t y) { return x == 20 && y != 10 ? 20.f : 0.f; });
+  Decoration("door", {20.5f, 10.5f, 0}, 1).Blockable = true;
+  Unit(kGuard).GuardRange = 6;
+  Unit(kGuard).GuardRangeLimit = 7;
+  InstanceGuard& guard = AddGuard({10, 10, 0});
+  RunFor(200);
+  guard.Transport({24, 10, 0});
+  RunFor(30'000);
+  EXPECT_TRUE(Strikes(guard));
+}
+
 TEST_F(GuardTest, GoesThroughAllWhomItHatesAndThenHome) {
   Unit(kGuard).GuardRange = 0;
   InstanceGuard& guard = AddGuard({10, 10, 0});
