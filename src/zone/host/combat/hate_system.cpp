@@ -114,7 +114,7 @@ InstanceUnit* HateSystem::GetHated() {
   return nullptr;
 }
 
-InstanceUnit* HateSystem::FindHated(FunctionRef<bool(const InstanceUnit&)> suits) {
+InstanceUnit* HateSystem::FindHated(FunctionRef<bool(InstanceUnit&)> suits) {
   if (!GetHated()) return nullptr;
   for (const auto& entry : unitList) {
     if (CanBeHated(*entry->Unit) && suits(*entry->Unit)) return entry->Unit.get();

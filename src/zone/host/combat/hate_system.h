@@ -42,7 +42,7 @@ class HateSystem {
   virtual InstanceUnit* GetHated();
   virtual int32_t GetHateList(ArrayList<Ref<HateInfo>>& list);
   // The most hated of those that suit.
-  InstanceUnit* FindHated(FunctionRef<bool(const InstanceUnit&)> suits);
+  InstanceUnit* FindHated(FunctionRef<bool(InstanceUnit&)> suits);
 
   // Empties it without the hooks.
   void ReleaseReferences();

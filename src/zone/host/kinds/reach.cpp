@@ -1,6 +1,6 @@
 #include "zone/host/kinds/reach.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "geometry/vectors/vector_helper.h"
 #include "zone/host/combat/collider.h"
@@ -11,19 +11,26 @@
 namespace QuarnCore::Game3D::Host {
 
 bool Reach::CanGetAt(const InstanceZoneObject& object) const {
-  constexpr int64_t kAnswerHoldsMS = 1000, kLongAgo = INT32_MIN;
-  auto known = failures_.find(object.ID());
-  if (known == failures_.end()) {
-    if (!is_allowed_) return unit_.MoveSpeedSEC() != 0 || Strikes(object);
-    known = failures_.emplace(object.ID(), Failure{kLongAgo, kLongAgo, false}).first;
-  }
-  Failure& failure = known->second;
+  constexpr int64_t kAnswerHoldsMS = 1000;
+  if (failedMS_ == kNever && !is_allowed_) return unit_.MoveSpeedSEC() != 0 || Strikes(object);
   const int64_t now = unit_.Parent().PassTimeMS();
-  if (now - failure.askedMS >= kAnswerHoldsMS) {
-    failure.answer = Strikes(object) || (HasRested(object, now - failure.timeMS) && LeadsTo(object));
-    failure.askedMS = now;
+  Known& known = Recall(object);
+  if (now - known.askedMS >= kAnswerHoldsMS) {
+    known.answer = Strikes(object) || (HasRested(object, known.failedMS) && LeadsTo(object));
+    known.askedMS = now;
   }
-  return failure.answer;
+  return known.answer;
+}
+
+int64_t Reach::FailedMS(const InstanceZoneObject& object) const {
+  const int64_t failedMS = known_.Get(object.ID()).failedMS;
+  return failedMS != kNever && Strikes(object) ? kNever : failedMS;
+}
+
+Reach::Known& Reach::Recall(const InstanceZoneObject& object) const {
+  if (Known* const known = known_.Find(object.ID())) return *known;
+  known_.Add(object.ID(), {});
+  return known_.At(object.ID());
 }
 
 bool Reach::Strikes(const InstanceZoneObject& object) const {
@@ -31,28 +38,31 @@ bool Reach::Strikes(const InstanceZoneObject& object) const {
   return other && HasSkillInReach(unit_, *other, unit_.Position());
 }
 
-// If the rest did not grow with the distance, it would come back to the same loot for ever.
-bool Reach::HasRested(const InstanceZoneObject& object, int64_t timeMS) const {
-  constexpr float kLeastSEC = 5;
-  return static_cast<float>(timeMS) >= 1000 * std::max(kLeastSEC, Collider::Distance(unit_, object));
+// With the first rest alone, one whose gate has opened would wait for good beside a nearer closed one; with the second
+// alone, it would never get past much loot.
+bool Reach::HasRested(const InstanceZoneObject& object, int64_t failedMS) const {
+  constexpr int64_t kAfterAnybodyMS = 5000;
+  if (failedMS == kNever) return true;
+  const int64_t now = unit_.Parent().PassTimeMS();
+  return now - failedMS_ >= kAfterAnybodyMS &&
+         static_cast<float>(now - failedMS) >= 1000 * Collider::Distance(unit_, object);
 }
 
-// To fail elsewhere is no rest: among much loot the first would be worth a try again before the last has failed.
-void Reach::LetGo(const InstanceZoneObject& object) {
+// Whom it has failed with before isn't let go of with the others, or he would lose his turn.
+void Reach::LetGo(const InstanceZoneObject& object, bool bodiesBar) {
   const ObjectRegistry& objects = unit_.Parent().Objects();
-  std::erase_if(failures_, [&](const auto& failure) { return !objects.GetObject(failure.first); });
-  const int64_t now = unit_.Parent().PassTimeMS();
-  for (auto& [id, failure] : failures_) {
-    if (!HasRested(*objects.GetObject(id), now - failure.timeMS)) failure.timeMS = now;
+  for (const auto& [id, known] : std::exchange(known_, {})) {
+    if (objects.GetObject(id)) known_.Add(id, known);
   }
-  failures_[object.ID()] = {now, now, Strikes(object)};
-}
-
-void Reach::LetGoOfAllAround() {
-  const int64_t now = unit_.Parent().PassTimeMS();
-  const ZoneSpace::Around here{unit_.X(), unit_.Y(), unit_.Info()->GuardRange};
-  unit_.Parent().Space().Find<InstanceZoneObject>(here, [&](const InstanceZoneObject& object) {
-    if (!Strikes(object)) failures_[object.ID()] = {now, now, false};
+  const int64_t now = failedMS_ = unit_.Parent().PassTimeMS();
+  Recall(object) = {now, now, Strikes(object)};
+  if (!bodiesBar) return;
+  const Vector2 here(unit_.Position()), toward = Vector2(object.Position()) - here;
+  const ZoneSpace::Around around{here.X, here.Y, unit_.Info()->GuardRange};
+  unit_.Parent().Space().Find<InstanceZoneObject>(around, [&](const InstanceZoneObject& other) {
+    const Vector2 way = Vector2(other.Position()) - here;
+    const bool isBehind = 2 * Vector2::Dot(way, toward) >= way.Length() * toward.Length();  // within 60 degrees
+    if (isBehind && known_.Get(other.ID()).failedMS == kNever && !Strikes(other)) Recall(other) = {now, now, false};
     return false;
   });
 }
@@ -65,14 +75,16 @@ InstanceUnit* Reach::FindAtHand(FunctionRef<bool(const InstanceUnit&)> suits) co
     if (nearest && Collider::DistanceSquared(unit_, *nearest) <= Collider::DistanceSquared(unit_, other)) return false;
     Vector2 ahead(unit_.Position());
     Geometry::VectorHelper::MoveTo(ahead, other.X(), other.Y(), walk);
-    if (HasSkillInReach(unit_, other, {ahead, unit_.Z()}) && suits(other)) nearest = &other;
+    if (HasSkillInReach(unit_, other, {ahead, unit_.Z()}) && FailedMS(other) == kNever && suits(other))
+      nearest = &other;
     return false;
   });
   return nearest;
 }
 
-void Reach::TryAgain(const InstanceZoneObject& object) {
-  failures_.erase(object.ID());
+void Reach::Forget() {
+  known_.Clear();
+  failedMS_ = kNever;
   is_allowed_ = nullptr;
 }
 
@@ -85,7 +97,7 @@ bool Reach::LeadsTo(const InstanceZoneObject& object) const {
   return Collider::Intersects(end, object.Position(), unit_.BodyBlockSize() + object.BodyBlockSize());
 }
 
-// The areas tell without a search, unless it matters where the way leads.
+// The areas tell without a search, unless it matters where the way leads: to where it strikes from.
 bool Reach::HasWayTo(const InstanceZonePosition& place) const {
   const ZoneTerrain& terrain = unit_.Parent().Terrain();
   const auto& finder = terrain.TerrainWorld()->PathFinder;
@@ -95,9 +107,16 @@ bool Reach::HasWayTo(const InstanceZonePosition& place) const {
   if (!from || !to || from->CloseAreaIndex() != to->CloseAreaIndex()) return false;
   if (!is_allowed_) return true;
   const ZoneTerrain::FindPathParams whole;
-  auto point = terrain.FindPathByLayer(unit_, place.CurrentLayer(), &whole);
-  while (point && is_allowed_(point->Position())) point = point->Next();
-  return !point;
+  Vector3 corner = unit_.Position(), end = place.Position();
+  for (auto point = terrain.FindPathByLayer(unit_, place.CurrentLayer(), &whole); point && point->Next();
+       point = point->Next()) {
+    corner = point->Position();
+    if (!is_allowed_(corner)) return false;
+  }
+  const auto* const enemy = place.AsKind<InstanceUnit>();
+  const auto skill = unit_.Skills().DefaultSkill();
+  if (enemy) Geometry::VectorHelper::MoveTo3D(end, corner, unit_.GetFollowRange(*enemy, skill.get()).min);
+  return is_allowed_(end);
 }
 
 // Paths know no leaps and avoid some ground, but whoever has none goes straight ahead, and jumps where a wall stops

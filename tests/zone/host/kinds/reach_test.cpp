@@ -136,7 +136,7 @@ TEST(ReachTest, AsksTheGroundTheSkillsAndTheLeashOfNow) {
   };
   t.Step();
   EXPECT_TRUE(reach.CanGetAt(enemy));
-  reach.LetGo(enemy);
+  reach.LetGo(enemy, false);
   EXPECT_FALSE(isReachedAfter(2000, {32.5f, 8, 0})) << "without a rest";
   EXPECT_TRUE(isReachedAfter(1000, {21, 8, 0})) << "beside it";
   EXPECT_TRUE(isReachedAfter(20'000, {32.5f, 8, 0})) << "by the ford";
@@ -144,9 +144,84 @@ TEST(ReachTest, AsksTheGroundTheSkillsAndTheLeashOfNow) {
   EXPECT_FALSE(isReachedAfter(1000, {32.5f, 8, 0})) << "by a ford beyond the leash";
   EXPECT_FALSE(isReachedAfter(1000, {19.5f, 24, 0})) << "straight ahead beyond the leash";
   EXPECT_TRUE(isReachedAfter(1000, {19.5f, 16, 0})) << "within the leash";
-  reach.LetGo(enemy);
-  reach.TryAgain(enemy);
+  EXPECT_TRUE(isReachedAfter(1000, {19.5f, 21, 0})) << "from within the leash";
+  reach.LetGo(enemy, false);
+  reach.Forget();
   EXPECT_TRUE(reach.CanGetAt(enemy)) << "when ordered to";
+}
+
+enum class OutOfReach { EnemiesBehindAGate, ArchersBehindAGate, LootUnderAnAlly, LootBehindAGate };
+
+// One stands at x = 29 before a closed gate at x = 36, among what it can't get.
+class Yard : public TestZone {
+ public:
+  Yard(UnitType type, OutOfReach what, int32_t seed) : TestZone(Ground()) {
+    Seed = seed;
+    UnitInfo& info = Unit(1, type);
+    info.BaseSkillID = MeleeSkill(1, 1);
+    info.GuardRange = 20;
+    Unit(2).Skills->Add(MeleeSkill(2, 1));
+    Unit(2).HealthPoint = info.HealthPoint = 1'000'000;
+    Skill(1).AttackRange = 2;
+    Skill(2).AttackRange = 30;
+    Skill(1).CoolDownMS = Skill(2).CoolDownMS = 1000;
+    Item(1).Pickable = Item(1).NoLifeTime = true;
+    Decoration("gate", {36, 24, 0}, 3).Blockable = true;
+
+    const bool isHero = type == UnitType::TYPE_PLAYER;
+    unit_ = isHero ? &AddPlayer(1, 1, {29, 24, 0}) : &Add(1, 1, {29, 24, 0});
+    zone().Flags().setFlag("gate", true);
+    if (isHero) Send(*unit_, New<Zone::UnitGuardAction>(0u, true));
+    for (const float y : {22.f, 24.f, 26.f}) {
+      if (what == OutOfReach::LootUnderAnAlly) Add(2, 1, {20, y - 6, 0});
+      if (what == OutOfReach::LootUnderAnAlly) AddItem(1, 1, {20, y - 6, 0});
+      if (what == OutOfReach::LootBehindAGate) AddItem(1, 1, {39, y, 0});
+      if (what == OutOfReach::EnemiesBehindAGate) Add(2, 2, {39, y, 0});
+      if (what == OutOfReach::ArchersBehindAGate) archers_.push_back(&Add(2, 2, {39, y, 0}));
+    }
+  }
+
+  bool StrikesWhoComesAfter(int32_t seconds) {
+    PlayUntil([] { return false; }, seconds * 1000);
+    const InstanceUnit& enemy = Add(2, 2, {22, 28, 0});
+    return PlayUntil([&] { return enemy.CurrentHP() < enemy.MaxHP(); }, 120'000);
+  }
+
+ private:
+  static Ref<VoxelWorld> Ground() {
+    std::vector<std::string> rows(48, std::string(48, '.'));
+    for (size_t y = 0; y < rows.size(); ++y) {
+      if (y < 22 || y > 25) rows[y].replace(35, 2, "##");
+    }
+    return Voxel::TestWorlds::Draw(rows);
+  }
+  bool PlayUntil(FunctionRef<bool()> done, int32_t mostMS) {
+    return RunUntil(
+        [&] {
+          for (InstanceUnit* archer : archers_) archer->Caster().launchSkill(2, LaunchSkillParam(unit_->ID()));
+          return done();
+        },
+        mostMS);
+  }
+
+  InstanceUnit* unit_ = nullptr;
+  std::vector<InstanceUnit*> archers_;
+};
+
+TEST(ReachTest, NobodyIsOverlookedForWhatCannotBeHad) {
+  const std::pair<TestZone::UnitType, OutOfReach> yards[] = {
+      {TestZone::UnitType::TYPE_PLAYER, OutOfReach::EnemiesBehindAGate},
+      {TestZone::UnitType::TYPE_PLAYER, OutOfReach::LootUnderAnAlly},
+      {TestZone::UnitType::TYPE_PLAYER, OutOfReach::LootBehindAGate},
+      {TestZone::UnitType::TYPE_MONSTER, OutOfReach::EnemiesBehindAGate},
+      {TestZone::UnitType::TYPE_MONSTER, OutOfReach::ArchersBehindAGate},
+  };
+  for (const auto& [type, what] : yards) {
+    for (int32_t seed = 1; seed <= 4; ++seed) {
+      EXPECT_TRUE(Yard(type, what, seed).StrikesWhoComesAfter(20 * seed))
+          << "type " << int(type) << ", what " << int(what) << ", seed " << seed;
+    }
+  }
 }
 
 // A player sends his hero from x = 5 to x = 65, past what may hold him up.

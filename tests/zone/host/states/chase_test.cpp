@@ -52,6 +52,17 @@ TEST_F(ChaseTest, AChargeWhoseWayIsTooLongIsPassedOver) {
   }
 }
 
+TEST_F(ChaseTest, ItsOwnerMayDecideWhatHappensWhereNoWayLeads) {
+  World = Voxel::DrawnWorlds::Draw(std::vector<std::string>(8, "........    ........"));
+  Place({2.5f, 4.5f, 0}, {17.5f, 4.5f, 0});
+  const auto chase = New<StateFollowAndAttack>(*chaser, *foe, CastTarget::Enemy, false);
+  const InstanceZonePosition* missed = nullptr;
+  chase->SetNoWayAction([&](InstanceUnit&, InstanceZonePosition& target) { missed = &target; });
+  chaser->changeState(chase);
+  EXPECT_TRUE(RunUntil([&] { return missed == foe; }));
+  EXPECT_EQ(chaser->States().CurrentState(), chase.get());
+}
+
 TEST_F(ChaseTest, WhoStandsBelowALedgeGoesUpToStrike) {
   World = Voxel::DrawnWorlds::Draw({
       "......222222222",

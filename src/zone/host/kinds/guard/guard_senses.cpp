@@ -5,6 +5,7 @@
 #include "zone/host/kinds/skill_targets.h"
 #include "zone/host/space/view_shapes.h"
 #include "zone/host/states/basic_states.h"
+#include "zone/host/states/follow/state_follow_and_attack.h"
 #include "zone/host/unit/movement/detours.h"
 #include "zone/host/zone/instance_zone.h"
 
@@ -49,17 +50,15 @@ void InstanceGuard::updateView() {
   mViewTrigger->LookUpdate(Position());
 }
 
-// A single look, which its chase has kept it from.
-void InstanceGuard::LookAround() {
-  if (!mViewTrigger) return;
-  SetEnableView(true);
-  mViewTrigger->Check();
-}
-
-// Before a closed gate its own enemy would keep it from whoever strikes it there.
-void InstanceGuard::StrikeWhileHeldUp(const InstanceUnit& target) {
-  if (!mLookWhileHeldUp.IsEnd() || HasSkillInReach(*this, target, Position())) return;
+// Before a closed gate its own enemy would keep it from whoever strikes it there, and from whom it has yet to see.
+void InstanceGuard::LookWhileHeldUp(const StateFollowAndAttack& chase) {
+  if (!mLookWhileHeldUp.IsEnd() || HasSkillInReach(*this, chase.TargetUnit(), Position())) return;
   mLookWhileHeldUp.Reset();
+  if (chase.IsShutIn() && mViewTrigger) {
+    SetEnableView(true);
+    mViewTrigger->Check();
+  }
+  pursuit_.OnHeldUp(chase);
   InstanceUnit* const enemy = pursuit_.Reach().FindAtHand(
       [this](const InstanceUnit& unit) { return !unit.IsNature() && pursuit_.MayAttack(unit, AttackReason::Look); });
   if (enemy && OnEnemyAdded(*this, *enemy)) FollowAndAttack(enemy, AttackReason::Look);

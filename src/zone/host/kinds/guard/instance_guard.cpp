@@ -34,7 +34,6 @@ InstanceGuard::~InstanceGuard() = default;
 void InstanceGuard::Init(const Host::AddUnit& add) {
   InstanceUnit::Init(add);
   pursuit_.Init();
-  pursuit_.LookAround = [this] { LookAround(); };
 }
 
 void InstanceGuard::onAdded() {
@@ -60,7 +59,7 @@ void InstanceGuard::updateBlockMap() {
 
 void InstanceGuard::updateTracingTarget() {
   mLookWhileHeldUp.Update(Parent().UpdateIntervalMS());
-  const StateFollowAndAttack* const tracing = pursuit_.Tracing().get();
+  const Ref<StateFollowAndAttack> tracing = pursuit_.Tracing();
   if (!tracing) return;
   if (tracing->IsCanNotPass) return backToOrgin();
 
@@ -68,15 +67,15 @@ void InstanceGuard::updateTracingTarget() {
   const bool mayAttack = pursuit_.MayAttack(target, AttackReason::Tracing);
   if (!mayAttack) Hate().Remove(target);
   if (!mayAttack || !pursuit_.Reach().CanGetAt(target)) {
-    if (States().CurrentState() == tracing) DoSomething();
+    if (States().CurrentState() == tracing.get()) DoSomething();
     // Also a chase that has just begun: it runs on, but neither holds back recovery nor counts for the leash.
     pursuit_.ForgetChase();
   } else if (States().CurrentIs(StateKind::Skill)) {
     tryLaunchRandomSkillAndCancelCurrentSkill(target, false);
   } else if (States().CurrentIs(StateKind::Idle)) {
     tryMoveScatterTarget(target);
-  } else if (tracing->IsHeldUp() && States().CurrentState() == tracing) {
-    StrikeWhileHeldUp(target);
+  } else if ((tracing->IsHeldUp() || tracing->IsNoWay()) && States().CurrentState() == tracing.get()) {
+    LookWhileHeldUp(*tracing);
   }
 }
 
@@ -259,7 +258,7 @@ void InstanceGuard::GuardUnit(const Ref<IZoneUnit>& vip) {
 
 void InstanceGuard::FollowAndAttack(const Ref<IZoneUnit>& target, AttackReason reason) {
   auto* const enemy = dynamic_cast<InstanceUnit*>(target.get());
-  if (enemy) pursuit_.Reach().TryAgain(*enemy);
+  if (enemy) pursuit_.Reach().Forget();
   FollowAndAttack(enemy, reason);
 }
 

@@ -109,8 +109,7 @@ class InstanceGuard : public InstanceUnit, public IGuardUnit, public virtual IZo
   bool IsWithinLeash(const Vector3& point) const;
   bool IsTargetWithinLeash() const;
   bool HearsAlarm(const InstanceGuard& alarmed, const InstanceUnit& enemy) const;
-  void LookAround();
-  void StrikeWhileHeldUp(const InstanceUnit& target);
+  void LookWhileHeldUp(const StateFollowAndAttack& chase);
   void ForgetSeen();
   void BeginOrder();
   void EndReturn(State& way);

@@ -20,7 +20,15 @@ bool Pursuit::MayAttack(const InstanceUnit& enemy, AttackReason reason) const {
 }
 
 InstanceUnit* Pursuit::MostHated() {
-  return mHateSystem->FindHated([this](const InstanceUnit& enemy) { return reach_.CanGetAt(enemy); });
+  InstanceUnit* best = nullptr;
+  int64_t least = 0;
+  mHateSystem->FindHated([&](InstanceUnit& enemy) {
+    if (!reach_.CanGetAt(enemy)) return false;
+    const int64_t failed = reach_.FailedMS(enemy);
+    if (!best || failed < least) best = &enemy, least = failed;
+    return failed == Host::Reach::kNever;
+  });
+  return best;
 }
 
 bool Pursuit::Admit(InstanceUnit* target, AttackReason reason) {
@@ -34,24 +42,20 @@ bool Pursuit::Admit(InstanceUnit* target, AttackReason reason) {
 }
 
 void Pursuit::Start(InstanceUnit& target) {
-  if (Target() != &target) {
-    mTracing = New<StateFollowAndAttack>(unit_, target, CastTarget::Enemy, false);
-    mTracing->SetNoWayAction([this, chase = mTracing.get()](InstanceUnit&, InstanceZonePosition&) { OnNoWay(*chase); });
-    waits_ = 0;
-  }
+  if (Target() != &target) mTracing = New<StateFollowAndAttack>(unit_, target, CastTarget::Enemy, false);
   unit_.changeState(mTracing);
 }
 
-// Bodies that shut it in will leave, so it lets its enemy alone only for another. Where no way leads, it first tries to
-// jump.
-void Pursuit::OnNoWay(const StateFollowAndAttack& chase) {
+// Bodies that shut it in will leave, so it lets its enemy alone only for another. Where nothing leads to him, it first
+// tries to jump; others may have had their turns between the looks.
+void Pursuit::OnHeldUp(const StateFollowAndAttack& chase) {
+  constexpr int32_t kLooks = 3;
   const InstanceUnit& target = chase.TargetUnit();
   const auto isOther = [&](const InstanceUnit& enemy) { return &enemy != &target && reach_.CanGetAt(enemy); };
-  if (LookAround) LookAround();
-  const bool letsGo =
-      chase.IsShutIn() ? mHateSystem->FindHated(isOther) != nullptr : !reach_.HasWayTo(target) && ++waits_ > 1;
-  if (letsGo) reach_.LetGo(target);
-  unit_.DoSomething();
+  looks_in_vain_ = reach_.LeadsTo(target) ? 0 : looks_in_vain_ + 1;
+  if (chase.IsShutIn() ? !mHateSystem->FindHated(isOther) : looks_in_vain_ < kLooks) return;
+  looks_in_vain_ = 0;
+  reach_.LetGo(target, chase.IsShutIn());
 }
 
 bool Pursuit::StrikeFromHere() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 
 #include "zone/host/combat/hate_system.h"
@@ -14,9 +13,6 @@ class StateFollowAndAttack;
 class Pursuit {
  public:
   explicit Pursuit(InstanceUnit& unit) : unit_(unit), reach_(unit) {}
-
-  // Called when a chase has had no way for some time, before it may turn to somebody else.
-  std::function<void()> LookAround;
 
   // Has the factory make the threat table, which the operations of a fight need.
   void Init();
@@ -34,6 +30,8 @@ class Pursuit {
   bool Admit(InstanceUnit* target, AttackReason reason);
   // Offers the state that chases it.
   void Start(InstanceUnit& target);
+  // Once a second for a chase that gets no nearer: lets go of whom it can't get at.
+  void OnHeldUp(const StateFollowAndAttack& chase);
   // For a chase whose way a body blocks: strikes the target from where the unit stands. False when it is out of reach.
   bool StrikeFromHere();
   // The state goes on, if it runs.
@@ -42,13 +40,10 @@ class Pursuit {
   void ReleaseReferences();
 
  private:
-  // After some time without a way.
-  void OnNoWay(const StateFollowAndAttack& chase);
-
   InstanceUnit& unit_;
   std::unique_ptr<HateSystem> mHateSystem;
   Ref<StateFollowAndAttack> mTracing;
-  int32_t waits_ = 0;  // of this chase, without a way
+  int32_t looks_in_vain_ = 0;  // in a row, whomever it chased
   Host::Reach reach_;
 };
 

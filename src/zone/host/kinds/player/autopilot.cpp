@@ -14,15 +14,17 @@ namespace QuarnCore::Game3D::Host {
 
 namespace {
 
-// On the ground plane, among those in the cells that the player's GuardRange reaches. The first visited wins a tie.
+// On the ground plane, among those in the cells that the player's GuardRange reaches; whom it has failed with comes
+// last. The first visited wins a tie.
 template <class T, class Accept>
-T* NearestAround(const InstancePlayer& player, Accept accept) {
+T* NearestAround(const InstancePlayer& player, const Reach& reach, Accept accept) {
   T* nearest = nullptr;
-  float least = 0;
+  std::pair<int64_t, float> least;
   player.Parent().Space().ForEachNearObjects<T>(player.X(), player.Y(), player.Info()->GuardRange, [&](T& object) {
-    if (!accept(object)) return false;
+    if (!accept(object) || !reach.CanGetAt(object)) return false;
     const float distance = Vector2::DistanceSquared(Vector2(player.Position()), Vector2(object.Position()));
-    if (!nearest || distance < least) nearest = &object, least = distance;
+    const std::pair rank(reach.FailedMS(object), distance);
+    if (!nearest || rank < least) nearest = &object, least = rank;
     return false;
   });
   return nearest;
@@ -31,7 +33,10 @@ T* NearestAround(const InstancePlayer& player, Accept accept) {
 }  // namespace
 
 Autopilot::Autopilot(InstancePlayer& player)
-    : player_(player), mCheckGuard(player.Parent().CFG().AI_VIEW_TRIGGER_CHECK_TIME_MS), reach_(player) {}
+    : player_(player),
+      mCheckGuard(player.Parent().CFG().AI_VIEW_TRIGGER_CHECK_TIME_MS),
+      reach_(player),
+      loot_reach_(player) {}
 
 InstanceUnit* Autopilot::FocusedUnit() const {
   return mFocusTarget ? &mFocusTarget->TargetUnit() : nullptr;
@@ -120,11 +125,9 @@ bool Autopilot::HasNoWay(const StateFollow& walk) const {
   return walk.IsNoWay() && (walk.IsShutIn() || !reach_.HasWayTo(walk.Target()));
 }
 
-// One gate bars the way to all behind it.
-void Autopilot::LetGo(const StateFollow& walk, const InstanceZoneObject& object) {
+void Autopilot::LetGo(Reach& reach, const StateFollow& walk, const InstanceZoneObject& object) {
   LookAtOnce();
-  reach_.LetGo(object);
-  if (walk.IsShutIn()) reach_.LetGoOfAllAround();
+  reach.LetGo(object, walk.IsShutIn());
 }
 
 // Whom a body holds up on his way to loot would be struck there without a blow of his own.
@@ -154,15 +157,14 @@ void Autopilot::doCheckGuard() {
 
 InstanceUnit* Autopilot::findGuardTarget(CastTarget expectTarget, AttackReason reason) const {
   if (!player_.Skills().getAvailableSkill(expectTarget)) return nullptr;
-  return NearestAround<InstanceUnit>(player_, [&](const InstanceUnit& unit) {
-    return MayTarget(unit, expectTarget, reason) && reach_.CanGetAt(unit);
-  });
+  return NearestAround<InstanceUnit>(player_, reach_,
+                                     [&](const InstanceUnit& unit) { return MayTarget(unit, expectTarget, reason); });
 }
 
 InstanceItem* Autopilot::findGuardPickItem() const {
   if (player_.MoveSpeedSEC() == 0) return nullptr;
-  return NearestAround<InstanceItem>(
-      player_, [&](InstanceItem& item) { return item.IsPickable(player_) && reach_.CanGetAt(item); });
+  return NearestAround<InstanceItem>(player_, loot_reach_,
+                                     [&](InstanceItem& item) { return item.IsPickable(player_); });
 }
 
 StateFollowAndAttack* Autopilot::doFocusAttack(InstanceUnit& target, CastTarget expectTarget) {
@@ -222,7 +224,7 @@ bool Autopilot::TryCheckPickItem() {
     player_.changeState(mFocusPickItem);
     return true;
   }
-  if (active) LetGo(*mFocusPickItem, mFocusPickItem->TargetItem());
+  if (active) LetGo(loot_reach_, *mFocusPickItem, mFocusPickItem->TargetItem());
   const bool busy = noWay && player_.onFocusItemNoWay();
   mFocusPickItem = nullptr;
   return busy;
@@ -236,7 +238,7 @@ bool Autopilot::TryCheckFocusTarget() {
     player_.changeState(mFocusTarget);
     return true;
   }
-  if (noWay) LetGo(*mFocusTarget, *FocusedUnit());
+  if (noWay) LetGo(reach_, *mFocusTarget, *FocusedUnit());
   const bool busy = noWay && player_.onFocusTargetNoWay();
   mFocusTarget = nullptr;
   return busy;

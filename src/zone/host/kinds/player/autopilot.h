@@ -54,7 +54,7 @@ class Autopilot {
   bool TryCheckFocusTarget();
 
   bool HasNoWay(const StateFollow& walk) const;
-  void LetGo(const StateFollow& walk, const InstanceZoneObject& object);
+  void LetGo(Reach& reach, const StateFollow& walk, const InstanceZoneObject& object);
   void StrikeBesideLoot();
   void SteerSkillAtFocus();
   bool MayTarget(const InstanceUnit& unit, CastTarget expectTarget, AttackReason reason) const;
@@ -67,6 +67,7 @@ class Autopilot {
   Ref<StatePlayerAttackTo> mAttackTo;
   TimeInterval mCheckGuard;
   Reach reach_;
+  Reach loot_reach_;  // on its own, or loot that it can't have would keep it from fighting
 };
 
 }  // namespace QuarnCore::Game3D::Host
