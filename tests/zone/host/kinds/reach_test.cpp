@@ -1,8 +1,10 @@
+#include <algorithm>
 #include <functional>
 
 #include "support/zone_host/zone_test.h"
 #include "zone/data/messages/actions/move_actions.h"
 #include "zone/data/messages/actions/unit_actions.h"
+#include "zone/host/flags/zone_way_point.h"
 #include "zone/host/kinds/guard/instance_guard.h"
 #include "zone/host/kinds/reach.h"
 
@@ -222,6 +224,33 @@ TEST(ReachTest, NobodyIsOverlookedForWhatCannotBeHad) {
           << "type " << int(type) << ", what " << int(what) << ", seed " << seed;
     }
   }
+}
+
+TEST(ReachTest, ArchersBeyondARiverDoNotHoldUpAWave) {
+  std::vector<std::string> rows(40, std::string(70, '.'));
+  for (size_t y = 24; y < 28; ++y) rows[y].assign(70, ' ');
+  TestZone t(Voxel::TestWorlds::Draw(rows));
+  t.Unit(1, TestZone::UnitType::TYPE_MONSTER).BaseSkillID = t.MeleeSkill(1, 1);
+  t.Unit(1).HealthPoint = 1'000'000;
+  t.Skill(1).AttackRange = 2;
+  t.Unit(2).Skills->Add(t.MeleeSkill(2, 1));
+  t.Skill(2).AttackRange = 20;
+  t.Skill(2).CoolDownMS = 1000;
+  t.Point("goal", {65, 18, 0});
+  std::vector<InstanceUnit*> wave, archers;
+  for (float x = 3; x < 9; x += 1.2f) wave.push_back(&t.Add(1, 1, {x, 18, 0}));
+  for (float x = 20; x < 50; x += 3) archers.push_back(&t.Add(2, 2, {x, 30, 0}));
+  t.Step();
+  for (InstanceUnit* unit : wave)
+    Required(unit->AsKind<InstanceGuard>()).AttackTo(t.zone().Flags().getFlagAs<ZoneWayPoint>("goal"));
+  size_t turn = 0;
+  EXPECT_TRUE(t.RunUntil(
+      [&] {
+        ++turn;
+        archers[turn % archers.size()]->Caster().launchSkill(2, LaunchSkillParam(wave[turn % wave.size()]->ID()));
+        return std::ranges::all_of(wave, [](const InstanceUnit* unit) { return unit->X() > 49; });
+      },
+      30'000));
 }
 
 // A player sends his hero from x = 5 to x = 65, past what may hold him up.
