@@ -152,7 +152,7 @@ TEST(ReachTest, AsksTheGroundTheSkillsAndTheLeashOfNow) {
   EXPECT_TRUE(reach.CanGetAt(enemy)) << "when ordered to";
 }
 
-enum class OutOfReach { EnemiesBehindAGate, ArchersBehindAGate, LootUnderAnAlly, LootBehindAGate };
+enum class OutOfReach { EnemiesBehindAGate, ArchersBehindAGate, LootUnderAnAlly, LootBehindAGate, LootBesideAnEnemy };
 
 // One stands at x = 29 before a closed gate at x = 36, among what it can't get.
 class Yard : public TestZone {
@@ -164,7 +164,7 @@ class Yard : public TestZone {
     info.GuardRange = 20;
     Unit(2).Skills->Add(MeleeSkill(2, 1));
     Unit(2).HealthPoint = info.HealthPoint = 1'000'000;
-    Skill(1).AttackRange = 2;
+    Skill(1).AttackRange = what == OutOfReach::LootBesideAnEnemy ? 4 : 2;  // whom it could strike after a step
     Skill(2).AttackRange = 30;
     Skill(1).CoolDownMS = Skill(2).CoolDownMS = 1000;
     Item(1).Pickable = Item(1).NoLifeTime = true;
@@ -181,6 +181,7 @@ class Yard : public TestZone {
       if (what == OutOfReach::EnemiesBehindAGate) Add(2, 2, {39, y, 0});
       if (what == OutOfReach::ArchersBehindAGate) archers_.push_back(&Add(2, 2, {39, y, 0}));
     }
+    if (what == OutOfReach::LootBesideAnEnemy) AddItem(1, 1, {39, 23, 0}), Add(2, 2, {39.5f, 24, 0});
   }
 
   bool StrikesWhoComesAfter(int32_t seconds) {
@@ -215,6 +216,7 @@ TEST(ReachTest, NobodyIsOverlookedForWhatCannotBeHad) {
       {TestZone::UnitType::TYPE_PLAYER, OutOfReach::EnemiesBehindAGate},
       {TestZone::UnitType::TYPE_PLAYER, OutOfReach::LootUnderAnAlly},
       {TestZone::UnitType::TYPE_PLAYER, OutOfReach::LootBehindAGate},
+      {TestZone::UnitType::TYPE_PLAYER, OutOfReach::LootBesideAnEnemy},
       {TestZone::UnitType::TYPE_MONSTER, OutOfReach::EnemiesBehindAGate},
       {TestZone::UnitType::TYPE_MONSTER, OutOfReach::ArchersBehindAGate},
   };
