@@ -1,3 +1,4 @@
+#include "geometry/cmath_random.h"
 #include "zone/data/messages/actions/unit_actions.h"
 #include "zone/mirror/mirror_test.h"
 
@@ -114,6 +115,33 @@ TEST_F(LayerPlayerTest, SlidesAroundUnitsAndStopsAtWalls) {
   EXPECT_TRUE(moves.PreMoveTo(39.6f, 10, 4, 50).HasFlag(MoveResult::MOVE_RESULT_ARRIVED));
   EXPECT_TRUE(moves.PreBlockMove(0.6f, 0).HasFlag(MoveResult::MOVE_RESULT_TOUCH_MAP_ALL));
   EXPECT_LT(actor->X(), 40);
+}
+
+// Two units stand before it, around whom it slides.
+TEST_F(LayerPlayerTest, NoStepLeadsIntoAClosedGateThatLetsOutWhomItHasClosedOn) {
+  Editor::DecorationData& gate = Place(scene->Decorations, "gate", {13, 10, 0});
+  gate.Blockable = true;
+  gate.RegionType = Editor::DecorationData::Shape::RECTANGLE;
+  gate.W = 1;
+  gate.H = 6;
+  const auto actor = Start();
+  Add(1, {12.2f, 8.8f, 0});
+  Add(2, {12.2f, 11.4f, 0});
+  const auto isInGate = [&] { return std::abs(actor->X() - 13) <= 0.5f && std::abs(actor->Y() - 10) <= 3; };
+  ActorMoves& moves = actor->Moves();
+  PseudoRandom dice(1);
+  for (int32_t i = 0; i < 3000; ++i) {
+    const float angle = CMath::RandomRadians(dice);
+    if (i % 4 == 0) moves.PreElasticOtherObjects();
+    if (i % 4 == 1) moves.PreJumpTo(angle, 8, kTickMS);
+    if (i % 4 == 2) moves.MoveImpactInternal(angle, 0.4f);
+    if (i % 4 == 3) moves.PreMoveTo(angle, 8, kTickMS);
+    ASSERT_FALSE(isInGate()) << i;
+    if (Vector3::Distance(actor->Position(), {11, 10, 0}) > 2) moves.PreSetPos({11, 10, 0});
+  }
+  moves.PreSetPos({12.8f, 7.5f, 0});
+  for (int32_t i = 0; i < 10; ++i) moves.PreMoveTo(0, 4, kTickMS);
+  EXPECT_TRUE(IsAt(*actor, {14.8f, 7.5f, 0}));
 }
 
 TEST_F(LayerPlayerTest, PredictsASkillsDashUntilItIsNearItsTarget) {

@@ -25,14 +25,6 @@ struct LayerZoneTest : MirrorTest {
     for (const auto& message : messages) pack->events.Add(message);
     return pack;
   }
-  template <class Record>
-  Record& Place(const Ref<ArrayList<Ref<Record>>>& list, const char* name, const Vector3& pos) {
-    const auto record = New<Record>();
-    record->Name = name;
-    record->SetPosition(pos);
-    list->Add(record);
-    return *record;
-  }
 };
 
 TEST_F(LayerZoneTest, AppliesPacksInOrderAndGoesOnAfterAFailure) {

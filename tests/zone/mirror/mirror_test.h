@@ -22,6 +22,15 @@ class MirrorTest : public testing::Test, public TestMirror {
     });
     return effect;
   }
+  // Adds it to the scene, before Enter.
+  template <class Record>
+  Record& Place(const Ref<ArrayList<Ref<Record>>>& list, const char* name, const Vector3& pos) {
+    const auto record = New<Record>();
+    record->Name = name;
+    record->SetPosition(pos);
+    list->Add(record);
+    return *record;
+  }
   Lines TakeHeard() { return std::exchange(heard, {}); }
 
   Lines heard;

@@ -161,6 +161,17 @@ float AngleOfStep(Vector2 center, Vector2 pos, float addX, float addY) {
 
 }  // namespace
 
+bool IZoneShape::MoveBesideBorder(Vector2& pos, Vector2 step, float minStep) const {
+  const Vector2 wanted = pos + step;
+  if (!MoveToBorder(pos, step.X, step.Y, minStep)) return false;
+  if (!Include(pos.X, pos.Y)) return true;
+  const Vector2 outward = pos - wanted;
+  const float length = outward.Length();
+  if (length == 0) return false;
+  pos += outward * (minStep / length);
+  return true;
+}
+
 bool ShapePoint::MoveToBorder(Vector2&, float, float, float) const {
   return true;
 }

@@ -15,6 +15,8 @@ struct IZoneShape : IO::IExternalizable {
   // Where a unit at `pos` may stand when this shape blocks its step (addX, addY), `minStep` away from the border where
   // the shape keeps a distance. False when no place was found.
   virtual bool MoveToBorder(Geometry::Vector2& pos, float addX, float addY, float minStep) const = 0;
+  // The same, but never on the border itself.
+  bool MoveBesideBorder(Geometry::Vector2& pos, Geometry::Vector2 step, float minStep) const;
 
   QUARN_DESCRIBED(IZoneShape);
 };

@@ -57,8 +57,8 @@ void ZoneSpace::swapArea(InstanceZoneObject& obj, ZoneArea* old, ZoneArea* now) 
   zone_.OnObjectAreaChanged(zone_, obj, old, now);
 }
 
-bool ZoneSpace::TouchFootprint(const InstanceZonePosition& s, const InstanceZonePosition& d) {
-  return s.VoxelBody().Overlaps(d.Z(), d.BodyHeight()) && d.ZoneShape()->Include(s.X(), s.Y());
+bool ZoneSpace::TouchFootprint(const VoxelCylinder& body, const InstanceZonePosition& d) {
+  return body.Overlaps(d.Z(), d.BodyHeight()) && d.ZoneShape()->Include(body.Center.X, body.Center.Y);
 }
 
 bool ZoneSpace::TouchPositions(const InstanceZonePosition& s, const InstanceZonePosition& d) {
@@ -72,12 +72,22 @@ InstanceUnit* ZoneSpace::IntersectNearUnit(const InstanceZonePosition& a, bool i
   });
 }
 
-InstanceZonePosition* ZoneSpace::IntersectNearStaticBlockable(const InstanceZoneEntity& a) const {
+InstanceZonePosition* ZoneSpace::IntersectNearStaticBlockable(const InstanceZoneEntity& a, const Vector3& from) const {
   return ForEachNearStaticBlock(a.X(), a.Y(), a.BodyBlockSize(), [&](const InstanceZonePosition& obstacle) {
-    if (!TouchObject2(a, obstacle)) return false;
     const auto* unit = obstacle.AsKind<InstanceUnit>();
-    return !unit || unit->Group() == a.Group();
+    return unit ? TouchObject2(a, *unit) && unit->Group() == a.Group() : IsEntered(obstacle, a, from);
   });
+}
+
+InstanceZonePosition* ZoneSpace::EnteredDecoration(const InstanceZoneEntity& a, const Vector3& from) const {
+  return ForEachNearStaticBlock(a.X(), a.Y(), a.BodyBlockSize(), [&](const InstanceZonePosition& obstacle) {
+    return !obstacle.Is(ObjectKind::Unit) && IsEntered(obstacle, a, from);
+  });
+}
+
+// One that has closed on somebody lets him out.
+bool ZoneSpace::IsEntered(const InstanceZonePosition& decoration, const InstanceZoneEntity& a, const Vector3& from) {
+  return TouchObject2(a, decoration) && !Touches({from, a.BodyBlockSize(), a.BodyHeight()}, decoration);
 }
 
 }  // namespace QuarnCore::Game3D::Host

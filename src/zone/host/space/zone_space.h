@@ -134,17 +134,23 @@ class ZoneSpace {
 
   // By the footprint of `d` when it has one, else by both bodies.
   static bool TouchObject2(const InstanceZonePosition& s, const InstanceZonePosition& d) {
-    return &s != &d && (d.ZoneShape() ? TouchFootprint(s, d) : s.VoxelBody().Intersects(d.VoxelBody()));
+    return &s != &d && Touches(s.VoxelBody(), d);
   }
   // For what is not in the grid: whether the positions are within both radii.
   static bool TouchPositions(const InstanceZonePosition& s, const InstanceZonePosition& d);
   // The first unit around `a` that collides with objects and that `a` touches.
   InstanceUnit* IntersectNearUnit(const InstanceZonePosition& a, bool ignoreStatic) const;
-  // The first obstacle that `a` touches: a decoration, or a unit of its own group.
-  InstanceZonePosition* IntersectNearStaticBlockable(const InstanceZoneEntity& a) const;
+  // The first obstacle that `a` touches: a unit of its own group, or a decoration that it didn't touch at `from`.
+  InstanceZonePosition* IntersectNearStaticBlockable(const InstanceZoneEntity& a, const Vector3& from) const;
+  // The first of these decorations.
+  InstanceZonePosition* EnteredDecoration(const InstanceZoneEntity& a, const Vector3& from) const;
 
  private:
-  static bool TouchFootprint(const InstanceZonePosition& s, const InstanceZonePosition& d);
+  static bool Touches(const VoxelCylinder& body, const InstanceZonePosition& d) {
+    return d.ZoneShape() ? TouchFootprint(body, d) : body.Intersects(d.VoxelBody());
+  }
+  static bool TouchFootprint(const VoxelCylinder& body, const InstanceZonePosition& d);
+  static bool IsEntered(const InstanceZonePosition& decoration, const InstanceZoneEntity& a, const Vector3& from);
 
   template <class Visit>
   void Walk(const Around& place, Visit&& visit) const {

@@ -16,8 +16,6 @@ using Helper::MoveHelper::GetDistance;
 struct ActorMoves::Step : MoveBlockResult {
   Vector3 start;
   Vector2 offset;
-
-  MoveBlockResult With(MoveResult flag) const { return {static_cast<uint8_t>(result | flag), touched}; }
 };
 
 ILayerPlayerPosition& ActorMoves::Body() const {
@@ -42,7 +40,7 @@ bool ActorMoves::TryMoveToObjectBorder(const ILayerZoneEntity& touched, const Ve
   const LayerZone& zone = actor_.Parent();
   if (const IZoneShape* shape = touched.ZoneShape()) {
     Vector2 point(start);
-    return shape->MoveToBorder(point, addX, addY, zone.MinStep()) && TryPlace(Vector3(point, start.Z));
+    return shape->MoveBesideBorder(point, {addX, addY}, zone.MinStep()) && TryPlace(Vector3(point, start.Z));
   }
   const auto* unit = dynamic_cast<const LayerUnit*>(&touched);
   if (!unit) return false;
@@ -65,6 +63,25 @@ bool ActorMoves::CrossTerrain(Step& step) {
   return outcome != TryMoveToMapBorderResult::BLOCK;
 }
 
+ILayerZoneEntity* ActorMoves::BlockEntered(const Vector3& start, bool alsoUnits) const {
+  const auto isEntered = [&](const ILayerZoneEntity& block) {
+    if (!LayerSpace::TouchObject2(actor_, block)) return false;
+    const bool isUnit = dynamic_cast<const LayerUnit*>(&block);
+    return isUnit ? alsoUnits : !LayerSpace::TryTouchObject2(actor_, start, block);
+  };
+  if (!actor_.TouchMap()) return nullptr;
+  return actor_.Parent().Space().ForEachNearStaticBlock(actor_.X(), actor_.Y(), actor_.BodyBlockSize(), isEntered);
+}
+
+bool ActorMoves::KeepOut(Step& step) {
+  ILayerZoneEntity* const gate = BlockEntered(step.start, false);
+  if (!gate) return false;
+  actor_.LocalPos().SetPos(step.start);
+  step.touched = gate;
+  step.result |= MoveResult::MOVE_RESULT_BLOCK_OBJ;
+  return true;
+}
+
 ActorMoves::Contact ActorMoves::Avoid(Step& step, FunctionRef<ILayerZoneEntity*()> find, bool again) {
   ILayerZoneEntity* const first = find();
   if (!first) return Contact::None;
@@ -80,7 +97,7 @@ ActorMoves::Contact ActorMoves::Avoid(Step& step, FunctionRef<ILayerZoneEntity*(
 
 ActorMoves::Contact ActorMoves::AvoidStaticBlocks(Step& step, bool again) {
   return Avoid(
-      step, [&] { return actor_.TouchMap() ? actor_.Parent().Space().TouchStaticBlock(actor_) : nullptr; }, again);
+      step, [&] { return BlockEntered(step.start, true); }, again);
 }
 
 ActorMoves::Contact ActorMoves::AvoidUnits(Step& step) {
@@ -92,10 +109,13 @@ ActorMoves::Contact ActorMoves::AvoidUnits(Step& step) {
 
 MoveBlockResult ActorMoves::PreBlockMoveInternal(float addX, float addY) {
   Step step = Begin({addX, addY});
-  if (!CrossTerrain(step)) return step;
-  const Contact block = AvoidStaticBlocks(step, false);
-  const bool stuck = block == Contact::Blocked || (block == Contact::Slid && actor_.Position() == step.start);
-  if (stuck || AvoidUnits(step) == Contact::Blocked) return step.With(MoveResult::MOVE_RESULT_BLOCK_OBJ);
+  const auto isStopped = [&] {
+    const Contact block = AvoidStaticBlocks(step, false);
+    const bool stuck = block == Contact::Blocked || (block == Contact::Slid && actor_.Position() == step.start);
+    return stuck || AvoidUnits(step) == Contact::Blocked;
+  };
+  if (CrossTerrain(step) && isStopped()) step.result |= MoveResult::MOVE_RESULT_BLOCK_OBJ;
+  KeepOut(step);
   return step;
 }
 
@@ -125,7 +145,8 @@ MoveBlockResult ActorMoves::PreMoveTo(float x, float y, float speedSEC, int32_t 
 MoveBlockResult ActorMoves::PreJumpTo(float angle, float speedSEC, int32_t intervalMS) {
   Step step = Begin(PolarStep(angle, GetDistance(intervalMS, speedSEC)));
   if (CrossTerrain(step) && AvoidStaticBlocks(step, true) == Contact::Blocked)
-    return step.With(MoveResult::MOVE_RESULT_BLOCK_OBJ);
+    step.result |= MoveResult::MOVE_RESULT_BLOCK_OBJ;
+  KeepOut(step);
   return step;
 }
 
@@ -141,13 +162,17 @@ MoveImpactResult ActorMoves::PreMoveImpactTo(float x, float y, float speedSEC, i
 MoveImpactResult ActorMoves::MoveImpactInternal(float angle, float distance) {
   using enum MoveImpactResult::Flag;
   Step step = Begin(PolarStep(angle, distance));
-  if (!CrossTerrain(step)) return {MOVE_RESULT_TOUCH_MAP | MOVE_RESULT_BLOCK_MAP};
   MoveImpactResult impact;
+  if (CrossTerrain(step)) {
+    Contact contact = AvoidStaticBlocks(step, true);
+    if (contact != Contact::Blocked && (contact = AvoidUnits(step)) != Contact::None)
+      impact.result |= MOVE_RESULT_TOUCH_OBJ;
+    if (contact == Contact::Blocked) impact.result |= MOVE_RESULT_BLOCK_OBJ;
+  } else {
+    impact.result |= MOVE_RESULT_BLOCK_MAP;
+  }
   if (step.HasFlag(MoveResult::MOVE_RESULT_TOUCH_MAP_ALL)) impact.result |= MOVE_RESULT_TOUCH_MAP;
-  Contact contact = AvoidStaticBlocks(step, true);
-  if (contact != Contact::Blocked && (contact = AvoidUnits(step)) != Contact::None)
-    impact.result |= MOVE_RESULT_TOUCH_OBJ;
-  if (contact == Contact::Blocked) impact.result |= MOVE_RESULT_BLOCK_OBJ;
+  if (KeepOut(step)) impact.result |= MOVE_RESULT_BLOCK_OBJ;
   return impact;
 }
 
@@ -189,7 +214,7 @@ void ActorMoves::PreElasticOtherObject(const LayerUnit& o) {
   for (const Vector2 along : {Vector2(offset.X, 0), Vector2(0, offset.Y)}) {
     const Vector3 before = actor_.Position();
     Body().Move(along.X, along.Y);
-    if (actor_.Parent().Space().TouchMap(actor_)) actor_.LocalPos().SetPos(before);
+    if (actor_.Parent().Space().TouchMap(actor_) || BlockEntered(before, false)) actor_.LocalPos().SetPos(before);
   }
 }
 

@@ -49,6 +49,10 @@ class ActorMoves {
   Step Begin(Vector2 offset) const;
   // The terrain's share of a step; false when that ends it.
   bool CrossTerrain(Step& step);
+  // The static block that a step from `start` has led it into. In a gate that has closed on it, it may go on.
+  ILayerZoneEntity* BlockEntered(const Vector3& start, bool alsoUnits) const;
+  // The end of every step: it does not lead into a gate. True when it would have.
+  bool KeepOut(Step& step);
   // Slides along what `find` finds the actor in. With `again` it must then be in nothing else.
   Contact Avoid(Step& step, FunctionRef<ILayerZoneEntity*()> find, bool again);
   Contact AvoidStaticBlocks(Step& step, bool again);

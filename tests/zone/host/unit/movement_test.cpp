@@ -1,6 +1,12 @@
+#include <algorithm>
+#include <cmath>
+#include <functional>
+
+#include "geometry/cmath_random.h"
 #include "support/zone_host/test_heap.h"
 #include "support/zone_host/zone_test.h"
 #include "zone/data/messages/actions/move_actions.h"
+#include "zone/host/flags/zone_decoration.h"
 #include "zone/host/objects/object_component.h"
 #include "zone/host/unit/movement/zero_gravity_fly.h"
 
@@ -54,6 +60,66 @@ TEST(UnitHeap, AHundredGuardsOnOneSpotComeApart) {
     EXPECT_LT(heap.Overlaps(), 100);
   }
 }
+
+// A gate in a wall, which closes it.
+class GateTest : public testing::TestWithParam<Editor::DecorationData::Shape>, public TestZone {
+ protected:
+  GateTest()
+      : TestZone(Voxel::TestWorlds::FromHeights(
+            32, 32, [](int32_t x, int32_t y) { return x == 16 && (y < 14 || y > 17) ? 20.f : 0.f; })) {
+    Editor::DecorationData& data = Decoration("gate", {16.5f, 16, 0}, 2.5f);
+    data.Blockable = true;
+    data.RegionType = GetParam();
+    data.W = 1;
+    data.H = 5;
+    data.StripDirection = 1.2f;
+    Unit(1);
+  }
+  bool IsInGate(const InstanceUnit& unit) { return zone().Flags().getFlagAs<ZoneDecoration>("gate")->Touch(unit); }
+};
+
+// Whatever they slide along, push, or leap over.
+TEST_P(GateTest, NothingBringsACrowdIntoIt) {
+  PseudoRandom dice(1);
+  std::vector<InstanceUnit*> crowd;
+  for (int32_t i = 0; i < 12; ++i) crowd.push_back(&Add(1, 1, {13.5f, 11.5f + static_cast<float>(i), 0}));
+  Step();
+  Zone::BlinkMove blink;
+  blink.Distance = 2;
+  const std::function<void(UnitMovement&, float angle)> moves[] = {
+      [](UnitMovement& unit, float angle) { unit.MoveBlockTo(angle, 5, 50, true); },
+      [](UnitMovement& unit, float angle) { unit.MoveImpact(angle, 10, 50, true); },
+      [](UnitMovement& unit, float angle) { unit.MoveAirTo(angle, 10, 50); },
+      [&](UnitMovement& unit, float) { unit.MoveBlink(blink, std::nullopt, nullptr); },
+  };
+  for (const auto& move : moves) {
+    SCOPED_TRACE(&move - moves);
+    for (int32_t i = 0; i < 4000; ++i) {
+      InstanceUnit& unit = *crowd[dice.Next(12)];
+      const float angle = CMath::RandomRadians(dice);
+      unit.FaceTo(angle);
+      move(unit.Movement(), angle);
+      ASSERT_TRUE(std::ranges::none_of(crowd, [&](const auto* each) { return IsInGate(*each); })) << i;
+      if (std::abs(unit.X() - 16.5f) > 4) unit.Transport({13.5f, 16, 0});
+      Step();
+    }
+  }
+}
+
+TEST_P(GateTest, WhoeverItHasClosedOnWalksOut) {
+  InstanceUnit& unit = Add(1, 1, {5, 5, 0});
+  for (const float angle : {0.1f, 3.f}) {
+    unit.Transport({16.6f, 16.1f, 0});
+    Step();
+    ASSERT_TRUE(IsInGate(unit));
+    for (int32_t i = 0; i < 20; ++i) unit.Movement().MoveBlockTo(angle, 5, 50, true);
+    EXPECT_NEAR(unit.X(), 16.6f + 5 * std::cos(angle), 0.1f) << angle;
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Shapes, GateTest,
+                         testing::Values(Editor::DecorationData::Shape::RECTANGLE, Editor::DecorationData::Shape::ROUND,
+                                         Editor::DecorationData::Shape::STRIP));
 
 TEST_F(UnitMovementTest, ABlinkEndsBehindItsTargetFacingIt) {
   InstanceUnit &blinker = At(12, 7), &target = At(10, 5);

@@ -132,9 +132,9 @@ TEST_F(ZoneSpaceTest, ADecorationBlocksOnlyWhileItIsOn) {
   Decoration("gate", {10, 10, 0}, 2).Blockable = true;
   InstanceUnit& unit = Add(1, 1, {10, 11, 0});
   InstanceFlag* const gate = zone().Flags().getFlag("gate");
-  EXPECT_EQ(zone().Space().IntersectNearStaticBlockable(unit), gate);
+  EXPECT_EQ(zone().Space().IntersectNearStaticBlockable(unit, {10, 14, 0}), gate);
   gate->SetEnable(false);
-  EXPECT_FALSE(zone().Space().IntersectNearStaticBlockable(unit));
+  EXPECT_FALSE(zone().Space().IntersectNearStaticBlockable(unit, {10, 14, 0}));
 }
 
 TEST_F(ZoneSpaceTest, AUnitLeavesOneGroupBeforeItEntersTheNext) {

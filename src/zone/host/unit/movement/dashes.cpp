@@ -60,6 +60,7 @@ MoveBlockResult UnitMovement::MoveLinear(float distance, float angle, float z, b
 bool UnitMovement::MoveBlink(const Zone::BlinkMove& blink, const std::optional<Vector3>& targetPos,
                              const InstanceUnit* targetUnit) {
   using enum Zone::BlinkMove::BlinkMoveType;
+  const Spot origin = Here();
   const auto isHole = [this](const Vector3& pos) {
     return unit_.IntersectMap() && unit_.Parent().Terrain().IsHole(pos);
   };
@@ -68,6 +69,8 @@ bool UnitMovement::MoveBlink(const Zone::BlinkMove& blink, const std::optional<V
     MoveLinear(distance, angle, z, blink.NoneTouchMap || !unit_.IntersectMap(),
                blink.NoneTouchObj || !unit_.IntersectObj(), from);
     if (isHole(unit_.Position())) PutBack(start);
+    KeepOut(start);
+    if (from) KeepOut(origin);  // it may stand in a gate itself
     return true;
   };
   const auto isWithin = [this](const Vector3& pos, float range) {

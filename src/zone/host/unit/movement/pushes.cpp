@@ -75,16 +75,21 @@ MoveImpactResult UnitMovement::MoveImpactTo(Vector2 target, float speed, int32_t
 
 MoveImpactResult UnitMovement::MoveImpactInner(float angle, float distance, uint32_t depth, bool land) {
   const Spot start = Here();
-  const Vector2 offset = Geometry::VectorHelper::PolarStep(angle, distance);
+  Impact outcome = Push(start, Geometry::VectorHelper::PolarStep(angle, distance), depth, land);
+  if (KeepOut(start)) outcome.result |= Impact::MOVE_RESULT_TOUCH_OBJ | Impact::MOVE_RESULT_BLOCK_OBJ;
+  return outcome;
+}
+
+MoveImpactResult UnitMovement::Push(const Spot& start, Vector2 offset, uint32_t depth, bool land) {
   const Ground ground = StepOverGround(offset, land);
   if (ground == Ground::Blocked) return {Impact::MOVE_RESULT_TOUCH_MAP | Impact::MOVE_RESULT_BLOCK_MAP};
   Impact outcome{ground == Ground::Slid ? Impact::MOVE_RESULT_TOUCH_MAP : Impact::MOVE_SMOOTH};
 
-  if (const InstanceZonePosition* obstacle = ObstacleHere()) {
+  if (const InstanceZonePosition* obstacle = ObstacleHere(start)) {
     PutBack(start);
     outcome.result |= Impact::MOVE_RESULT_TOUCH_OBJ;
     const bool slid = TryMoveToObjectBorder(*obstacle, offset);
-    const InstanceZonePosition* const then = slid ? ObstacleHere() : nullptr;
+    const InstanceZonePosition* const then = slid ? ObstacleHere(start) : nullptr;
     if (!slid || (then && then != obstacle)) {
       PutBack(start);
       outcome.result |= Impact::MOVE_RESULT_BLOCK_OBJ;

@@ -49,8 +49,17 @@ UnitMovement::Ground UnitMovement::StepOverGround(Vector2 offset, bool land) {
 }
 
 // Obstacles count as terrain.
-InstanceZonePosition* UnitMovement::ObstacleHere() const {
-  return unit_.IntersectMap() ? unit_.Parent().Space().IntersectNearStaticBlockable(unit_) : nullptr;
+InstanceZonePosition* UnitMovement::ObstacleHere(const Spot& start) const {
+  return unit_.IntersectMap() ? unit_.Parent().Space().IntersectNearStaticBlockable(unit_, start.pos) : nullptr;
+}
+
+// The end of every move: whatever it has slid along or pushed on its way, it does not lead into a closed gate. Gives
+// that gate.
+InstanceZonePosition* UnitMovement::KeepOut(const Spot& start) {
+  InstanceZonePosition* const gate =
+      unit_.IntersectMap() ? unit_.Parent().Space().EnteredDecoration(unit_, start.pos) : nullptr;
+  if (gate) PutBack(start);
+  return gate;
 }
 
 float UnitMovement::AngleTo(const InstanceZonePosition& other) const {
@@ -61,8 +70,9 @@ float UnitMovement::AngleTo(const InstanceZonePosition& other) const {
 
 bool UnitMovement::FlyBy(Vector2 offset) {
   const Spot start = Here();
-  if (StepOverGround(offset, false) == Ground::Blocked) return true;
-  if (!ObstacleHere()) return false;
+  const bool isBlocked = StepOverGround(offset, false) == Ground::Blocked;
+  if (KeepOut(start) || isBlocked) return true;
+  if (!ObstacleHere(start)) return false;
   PutBack(start);
   return true;
 }

@@ -89,10 +89,13 @@ class UnitMovement {
   Spot Here() const;
   void PutBack(const Spot& spot);
   Ground StepOverGround(Vector2 offset, bool land);
-  InstanceZonePosition* ObstacleHere() const;
+  InstanceZonePosition* ObstacleHere(const Spot& start) const;
+  InstanceZonePosition* KeepOut(const Spot& start);
   bool StandAt(Vector3 pos);
+  MoveBlockResult Walk(const Spot& start, Vector2 offset, bool land);
   void BumpIntoUnits(const Spot& start, Vector2 offset, bool land, MoveBlockResult& outcome);
   MoveImpactResult MoveImpactInner(float angle, float distance, uint32_t depth, bool land);
+  MoveImpactResult Push(const Spot& start, Vector2 offset, uint32_t depth, bool land);
   uint8_t PushUnits(const Spot& start, uint32_t depth, bool land);
   float OverlapWith(const InstanceUnit& other) const;
   float AngleTo(const InstanceZonePosition& other) const;

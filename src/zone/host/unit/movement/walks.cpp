@@ -11,6 +11,15 @@ namespace QuarnCore::Game3D::Host {
 
 MoveBlockResult UnitMovement::MoveBlock(Vector2 offset, bool land) {
   const Spot start = Here();
+  MoveBlockResult outcome = Walk(start, offset, land);
+  if (InstanceZonePosition* const gate = KeepOut(start)) {
+    outcome.touched = gate;
+    outcome.result |= MOVE_RESULT_BLOCK_OBJ;
+  }
+  return outcome;
+}
+
+MoveBlockResult UnitMovement::Walk(const Spot& start, Vector2 offset, bool land) {
   MoveBlockResult outcome;
   const Ground ground = StepOverGround(offset, land);
   if (ground != Ground::Free) outcome.result |= MOVE_RESULT_TOUCH_MAP_ALL;
@@ -18,7 +27,7 @@ MoveBlockResult UnitMovement::MoveBlock(Vector2 offset, bool land) {
     outcome.result |= MOVE_RESULT_BLOCK_MAP;
     return outcome;
   }
-  if (InstanceZonePosition* obstacle = ObstacleHere()) {
+  if (InstanceZonePosition* obstacle = ObstacleHere(start)) {
     outcome.touched = obstacle;
     PutBack(start);
     if (auto* other = obstacle->AsKind<InstanceUnit>()) unit_.onMoveBlockWithObject(*other);
@@ -64,7 +73,7 @@ bool UnitMovement::TryMoveToObjectBorder(const InstanceZonePosition& touched, Ve
   const InstanceZone& zone = unit_.Parent();
   if (const auto& shape = touched.ZoneShape()) {
     Vector2 beside = unit_.Position();
-    if (!shape->MoveToBorder(beside, offset.X, offset.Y, zone.MinStep())) return false;
+    if (!shape->MoveBesideBorder(beside, offset, zone.MinStep())) return false;
     if (unit_.IntersectMap()) return StandAt({beside, unit_.Z()});
     unit_.Body().Transport(Vector3(beside, unit_.Z()));
     return true;
