@@ -238,6 +238,17 @@ TEST_F(GuardTest, BlindOnesPassAWayPointOnWhichSomebodyStands) {
   }));
 }
 
+TEST_F(GuardTest, SetsOutAlsoWhenItWasPushedOffItsFirstWayPoint) {
+  Point("a", {10, 10, 0}, {"b"});
+  Point("b", {30, 10, 0});
+  InstanceGuard& guard = AddGuard({10, 10, 0});
+  Step();
+  guard.AttackTo(WayPoint("a"));
+  Step();
+  guard.Movement().MoveImpactDistance(0, 1, true);
+  EXPECT_TRUE(RunUntil([&] { return IsNear(guard, {30, 10, 0}, 1); }));
+}
+
 TEST_F(GuardTest, ANewOrderForgetsTheOldOneAndItsEnemies) {
   Point("a", {30, 10, 0}, {"b"});
   Point("b", {50, 10, 0});

@@ -31,6 +31,7 @@ void StateAttackTo::onStart() {
 
 void StateAttackTo::onUpdate() {
   if (!target) return unit.DoSomething();
+  if (!moveAI->HasTarget()) moveAI->FindPath(target->Position());  // it has stood there, and was pushed away
   LastMovingResult = moveAI->Update();
   is_covered_ = moveAI->IsAsNearAsItGets(LastMovingResult);
   if (!TestPopNext()) return;
