@@ -249,6 +249,24 @@ TEST_F(GuardTest, SetsOutAlsoWhenItWasPushedOffItsFirstWayPoint) {
   EXPECT_TRUE(RunUntil([&] { return IsNear(guard, {30, 10, 0}, 1); }));
 }
 
+// A body that stands there would be enough to stop short of it; one that marches beside him is not.
+TEST_F(GuardTest, AWaveGetsToItsLastWayPoint) {
+  Unit(kGuard).GuardRange = 8;
+  Point("goal", {50, 10, 0});
+  std::vector<InstanceGuard*> wave;
+  for (int32_t i = 0; i < 8; ++i) {
+    wave.push_back(&AddGuard({10 + 1.1f * static_cast<float>(i / 4), 8 + 1.1f * static_cast<float>(i % 4), 0}));
+  }
+  Step();
+  for (InstanceGuard* guard : wave) guard->AttackTo(WayPoint("goal"));
+  const auto leaves = [](InstanceGuard* guard) {
+    if (!IsNear(*guard, {50, 10, 0}, 2)) return false;
+    guard->RemoveFromParent();
+    return true;
+  };
+  EXPECT_TRUE(RunUntil([&] { return std::erase_if(wave, leaves), wave.empty(); })) << wave.size();
+}
+
 TEST_F(GuardTest, ANewOrderForgetsTheOldOneAndItsEnemies) {
   Point("a", {30, 10, 0}, {"b"});
   Point("b", {50, 10, 0});

@@ -23,9 +23,8 @@ bool StateAttackTo::IsAtTarget(float range) const {
 
 void StateAttackTo::onStart() {
   if (!target) target = Hold(PopNextPos());
-  is_covered_ = false;
   moveAI.emplace(unit, true, holdTimeMS);
-  if (target) moveAI->FindPath(target->Position());
+  SetOut();
   unit.SetActionStatus(target ? UnitActionStatus::Move : UnitActionStatus::Idle);
 }
 
@@ -34,10 +33,21 @@ void StateAttackTo::onUpdate() {
   if (!moveAI->HasTarget()) moveAI->FindPath(target->Position());  // it has stood there, and was pushed away
   LastMovingResult = moveAI->Update();
   is_covered_ = moveAI->IsAsNearAsItGets(LastMovingResult);
+  is_crowded_ = LastMovingResult.touched && !Marches(*LastMovingResult.touched);
   if (!TestPopNext()) return;
-  is_covered_ = false;
   target = Hold(PopNextPos());
+  SetOut();
+}
+
+void StateAttackTo::SetOut() {
+  is_covered_ = is_crowded_ = false;
   if (target) moveAI->FindPath(target->Position());
+}
+
+bool StateAttackTo::Marches(const InstanceZonePosition& body) {
+  const auto* const other = body.AsKind<InstanceUnit>();
+  const auto* const march = other ? other->States().CurrentAs<StateAttackTo>() : nullptr;
+  return march && march->IsUnderWay();
 }
 
 InstanceZonePosition* StateAttackToZoneWayPoint::PopNextPos() {
@@ -49,7 +59,7 @@ InstanceZonePosition* StateAttackToZoneWayPoint::PopNextPos() {
 
 // In a crowd, near is enough.
 bool StateAttackToZoneWayPoint::TestPopNext() const {
-  return IsAtTarget(LastMovingResult.touched ? unit.Info()->GuardRange : unit.BodyBlockSize());
+  return IsAtTarget(IsCrowded() ? unit.Info()->GuardRange : unit.BodyBlockSize());
 }
 
 StatePatrolWayPoint::StatePatrolWayPoint(InstanceUnit& owner, ZoneWayPoint* first, int32_t maxHoldMS, int32_t minHoldMS)

@@ -28,13 +28,22 @@ class StateAttackTo : public State {
   virtual bool TestPopNext() const;
   // Also when a body that covers it blocks the way.
   bool IsAtTarget(float range) const;
+  // Whether its last step has touched anybody but others who march, and who will make room.
+  bool IsCrowded() const { return is_crowded_; }
+  // Not while it pauses.
+  virtual bool IsUnderWay() const { return true; }
 
   void onStart() override;
   void onUpdate() override;
 
  private:
+  void SetOut();
+  static bool Marches(const InstanceZonePosition& body);
+
   Ref<InstanceZonePosition> target;
-  bool is_covered_ = false;  // as of the last step: the body that it has touched may be gone
+  // As of the last step: the body that it has touched may be gone.
+  bool is_covered_ = false;
+  bool is_crowded_ = false;
   std::optional<MoveAI> moveAI;
   const int32_t holdTimeMS;
 };
@@ -66,6 +75,7 @@ class StatePatrolWayPoint : public StateAttackToZoneWayPoint {
 
  protected:
   InstanceZonePosition* PopNextPos() override;
+  bool IsUnderWay() const override { return !hold_time; }
   void onStart() override;
   void onUpdate() override;
 
