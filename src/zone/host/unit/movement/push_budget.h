@@ -20,9 +20,10 @@ class PushBudget {
   }
 
  private:
-  // Fights of thousands stay below them.
+  // Fights of thousands in the open stay below them. A dense melee takes all there are: with more, its bodies part a
+  // little sooner, but its steps take longer than they last.
   static constexpr int32_t kOwn = 50;
-  static constexpr int32_t kShared = 10'000;
+  static constexpr int32_t kShared = 2'000;
 
   int32_t own_ = kOwn;
   int32_t shared_ = kShared;
