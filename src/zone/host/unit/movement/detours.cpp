@@ -26,7 +26,8 @@ float DirectionTo(const InstanceZonePosition& from, const InstanceZonePosition& 
 
 namespace {
 
-// Touches of bodies that it has met before, from which on it keeps to one side.
+// Touches of bodies that it has met before, from which on it keeps to one side. Larger, and it runs back and forth
+// longer before a row; smaller, and it sets out around all of it after a chance touch.
 constexpr int32_t kLost = 4;
 
 // Along one that walks it would be led away.
@@ -61,6 +62,8 @@ void MoveTurnPosObject::MeetWall() {
 
 void MoveTurnPosObject::Meet(InstanceZonePosition& touched) {
   const auto isClosedTo = [&](const Ref<InstanceZonePosition>& other) {
+    // Larger, and it goes around gaps that it fits through; smaller, and it tries for ever to get through one that is
+    // just too narrow.
     constexpr float kEase = 1.1f;
     const float room = kEase * (other->BodyBlockSize() + touched.BodyBlockSize() + 2 * Owner.BodyBlockSize());
     return Vector2::DistanceSquared(other->Position(), touched.Position()) < room * room;
@@ -81,7 +84,11 @@ void MoveTurnPosObject::Meet(InstanceZonePosition& touched) {
 // Before a row of bodies the nearer side changes with each of them. But one side for ever would keep it in a pocket, so
 // after some time it tries both again.
 bool MoveTurnPosObject::KeepsSide() const {
-  constexpr int32_t kUntil = 60, kRound = 80;
+  // Larger, and it follows the row longer on the wrong side; smaller, and it turns back before the end of a long one.
+  constexpr int32_t kUntil = 60;
+  // Larger, and it turns back and forth longer before it follows the row again; smaller, and it can't get far on the
+  // nearer side.
+  constexpr int32_t kRound = 80;
   const int32_t touches = met_again_ % kRound;
   return row_.Count() > 1 && touches >= kLost && touches <= kUntil;
 }
@@ -128,7 +135,9 @@ bool MoveTurnPosObject::IsPastRow() const {
   const Vector2 here(Owner.Position());
   const Vector2 ahead = TargetPos - here;
   const Vector2 outward = here - Vector2(along_->Position());
-  if (outward.Length() > 1.5f * (Owner.BodyBlockSize() + along_->BodyBlockSize())) return true;
+  // Larger, and it goes along with a body that walks off; smaller, and it leaves the row when it is only pushed.
+  constexpr float kAway = 1.5f;
+  if (outward.Length() > kAway * (Owner.BodyBlockSize() + along_->BodyBlockSize())) return true;
   return ahead.Length() < met_at_ && ahead.X * outward.X + ahead.Y * outward.Y > 0;
 }
 
