@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/numbers/random.h"
 #include "geometry/cmath.h"
 #include "support/zone_host/zone_test.h"
 
@@ -124,6 +125,25 @@ TEST_F(MoveAITest, ARowOfBodiesCostsNobodyMoreThanTheWayAroundIt) {
       for (InstanceUnit* const each : row) each->RemoveFromParent();
       Step();
     }
+  }
+}
+
+// Fields of standing bodies where neither side alone leads him past: lost, he has to try both again.
+TEST(LostWalkerTest, GetsThroughAnyField) {
+  for (const int32_t field : {2147, 2163, 2571, 2663, 2887, 3369}) {
+    PseudoRandom dice(field);
+    TestZone t;
+    t.Unit(1);
+    t.Unit(2).Weight = 100;
+    InstanceUnit& unit = t.Add(1, 1, {12, 32, 0});
+    for (int32_t i = 0; i < 8; ++i) {
+      const float x = 18 + 4 * CUtils::NextFloat(dice);
+      t.Add(2, 1, {x, 29.5f + 5 * CUtils::NextFloat(dice), 0});
+    }
+    t.Step();
+    MoveAI ai(unit, true, 0);
+    ai.FindPath(Vector3(28, 32, 0));
+    EXPECT_TRUE(t.RunUntil([&] { return ai.Update().HasFlag(MOVE_RESULT_ARRIVED); }, 30'000)) << field;
   }
 }
 

@@ -100,6 +100,23 @@ TEST_F(ChaseTest, WhoStandsUnderABridgeGoesUpToStrike) {
   EXPECT_TRUE(Strikes());
 }
 
+// From everywhere on the long way up, the foe is near. Whoever cuts it short comes to stand below him, again and again.
+TEST_F(ChaseTest, WhoIsBesideALongBridgeGoesAllTheWayUp) {
+  std::vector<std::string> rows(19, "...=..............");
+  for (const int32_t plain : {0, 17, 18}) rows[plain][3] = '.';
+  for (int32_t step = 0; step < 3; ++step) rows[1 + step][3] = rows[16 - step][3] = "123"[step];
+  World = Voxel::DrawnWorlds::Draw(rows, {.finder = Voxel::DrawnWorlds::Finder::Layers});
+  Skill(kBlow).AttackRange = 6;
+  for (const float speed : {6.12f, 6.13f, 6.14f}) {
+    Unit(kChaser).MoveSpeedSEC = speed;
+    Place({10, 1, 0}, {3.5f, 13.75f, 4});
+    Chase();
+    EXPECT_TRUE(Strikes()) << speed;
+    chaser->RemoveFromParent();
+    foe->RemoveFromParent();
+  }
+}
+
 TEST_F(ChaseTest, WhoCannotMoveStrikesUpToItsOuterRange) {
   Skill(kBlow).AttackRange = 7;
   Unit(kChaser).MoveSpeedSEC = 0;
