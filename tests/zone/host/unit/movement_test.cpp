@@ -117,6 +117,13 @@ TEST_P(GateTest, WhoeverItHasClosedOnWalksOut) {
   }
 }
 
+TEST_P(GateTest, WhoeverRunsIntoItAslantSlidesAlong) {
+  InstanceUnit& unit = Add(1, 1, {14, 14.5f, 0});
+  Step();
+  for (int32_t i = 0; i < 25; ++i) unit.Movement().MoveBlockTo(0.7f, 5, 50, true);
+  EXPECT_GT(unit.Y(), 16.5f);
+}
+
 INSTANTIATE_TEST_SUITE_P(Shapes, GateTest,
                          testing::Values(Editor::DecorationData::Shape::RECTANGLE, Editor::DecorationData::Shape::ROUND,
                                          Editor::DecorationData::Shape::STRIP));
