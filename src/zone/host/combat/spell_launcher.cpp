@@ -33,11 +33,15 @@ AddSpell AimedSpell(const SpellLauncher::Launch& launch, InstanceZoneObject& sen
   return spell;
 }
 
-// False when the chain of the spell before, if it has one, may not go on with this one. The chain knows spells by what
-// their launches ask for, since the game's rules may have replaced the template.
-bool ContinueChain(AddSpell& spell, const InstanceSpell& before) {
-  spell.chain = before.ChainInfo();
-  return !spell.chain || spell.chain->TryLaunch(spell.launch->SpellID, before.LaunchData()->SpellID);
+// The spell goes on with the chain of the one before, or begins one when its launch says so. False when that chain may
+// not go on with it. The chain knows spells by what their launches ask for, since the game's rules may have replaced
+// the template.
+bool JoinChain(AddSpell& spell, const InstanceSpell* before) {
+  const Zone::LaunchSpell& launch = *spell.launch;
+  if (before) spell.chain = before->ChainInfo();
+  if (spell.chain) return spell.chain->TryLaunch(launch.SpellID, before->LaunchData()->SpellID);
+  if (launch.ChainLevel >= 1) spell.chain = New<Data::SpellChainLevelInfo>(launch);
+  return true;
 }
 
 }  // namespace
@@ -88,8 +92,7 @@ void SpellLauncher::unitLaunchSpell(InstanceUnit& launcher, const Launch& launch
                             spell.template_->ToString(), launcher.Info()->ToString());
     return;
   }
-  if (before && !ContinueChain(spell, *before)) return;
-  if (!spell.chain && launch->ChainLevel >= 1) spell.chain = New<Data::SpellChainLevelInfo>(*launch);
+  if (!JoinChain(spell, before)) return;
   const float base = spell.direction;
   spell.direction += launch->StartAngle;
   AddPattern(std::move(spell), base, 0);
@@ -102,7 +105,7 @@ void SpellLauncher::spellLaunchSpell(InstanceSpell& sender, const Launch& launch
   }
   if (!RollChance(*launch)) return;
   AddSpell spell = AimedSpell(launch, sender, launcher, sender.FromSkillTemplateID(), aim);
-  if (!ContinueChain(spell, sender)) return;
+  if (!JoinChain(spell, &sender)) return;
   spell.template_ = AllowedSpell(launcher, *launch);
   if (spell.template_) AddPattern(spell, spell.direction, sender.BodyBlockSize());
 }
@@ -119,7 +122,7 @@ void SpellLauncher::attackLaunchSpell(InstanceUnit& attacker, InstanceUnit& dama
   AddSpell spell = AimedSpell(launch, *sender, attacker, fromSkill, {damaged.Position(), damaged.ID()});
   spell.template_ = AllowedSpell(attacker, *launch);
   if (!spell.template_) return;
-  if (fromSpell && !ContinueChain(spell, *fromSpell)) return;
+  if (!JoinChain(spell, fromSpell)) return;
   if (launch->PType == Pattern::POS_TYPE_RANDOM_FOR_SPELL && !fromSpell) {
     zone_.Log().ErrorFormat("Can not launch [POS_TYPE_RANDOM_FOR_SPELL] spell from Unit Attack : {0} {1}",
                             spell.template_->ToString(), source.Attack->ToString());

@@ -6,7 +6,8 @@
 
 namespace QuarnCore::Game3D::Host {
 
-// Launches the spells that a launch record describes: its chance, then one spell or a pattern of them.
+// Launches the spells that a launch record describes: its chance, then one spell or a pattern of them. On every road
+// they go on with the chain of the spell before, if that has one, or begin a chain when the record says so.
 class SpellLauncher {
  public:
   struct Aim {
@@ -18,11 +19,8 @@ class SpellLauncher {
 
   explicit SpellLauncher(InstanceZone& zone) : zone_(zone) {}
 
-  // The next link of the chain to which the spell before belongs; without one it begins a chain when the record says
-  // so.
   void unitLaunchSpell(InstanceUnit& launcher, const Launch& launch, int32_t fromSkillTemplateID, const Aim& aim,
                        const InstanceSpell* before = nullptr);
-  // Whoever it starts from, what a spell of a chain launches belongs to that chain.
   void spellLaunchSpell(InstanceSpell& sender, const Launch& launch, const Aim& aim);
   // The spell that the attack carries, if any, from where the damaged unit stands.
   void attackLaunchSpell(InstanceUnit& attacker, InstanceUnit& damaged, const AttackSource& source);

@@ -332,6 +332,26 @@ TEST_F(SpellTest, LightningEndsWhoeverSendsItAndWhateverItsHitsLaunch) {
   }
 }
 
+TEST_F(SpellTest, LightningEndsAlsoWhenABlowOrAnotherSpellBeginsIt) {
+  Kind(Missile).HitOnExplosionKeyFrame = Hit(1);
+  Spell(1).HitOnExplosionKeyFrame->Spell = launch;
+  launch->ChainLevel = 2, launch->IsAutoSeekingTarget = true;
+  Kind(Missile, 2).HitOnExplosionKeyFrame = Hit(0);
+  SpellTemplate::KeyFrame& arrow = *Spell(2).HitOnExplosionKeyFrame;
+  Buff(1).HitKeyFrame = New<BuffTemplate::KeyFrame>();
+  Buff(1).HitKeyFrame->Attack = Attack(0), Buff(1).HitIntervalMS = 1000, Buff(1).LifeTimeMS = 500;
+  InstanceUnit &a = Enemy(14), &b = Enemy(18);
+  int32_t before = 0;
+  for (Ref<Zone::LaunchSpell>* beginning : {&arrow.Spell, &arrow.Attack->Spell, &Buff(1).HitKeyFrame->Attack->Spell}) {
+    *beginning = launch;
+    zone().Spells().unitLaunchSpell(Caster(), Launch(2), 0, {Caster().Position(), a.ID()});
+    a.Buffs().AddBuff(1, 1, Caster());
+    RunFor(5000);
+    EXPECT_EQ(Lost(a) + Lost(b) - std::exchange(before, Lost(a) + Lost(b)), 3);
+    *beginning = nullptr;
+  }
+}
+
 // Rules that make every spell the one of template 2.
 struct OneSpellRules final : IFormula {
   bool TryLaunchSpell(InstanceUnit& launcher, Ref<SpellTemplate>& spell) override {
