@@ -51,4 +51,9 @@ CastTarget AttackSource::FromExpectTarget() const {
   return FromSkill ? FromSkill->ExpectTarget : FromSpell ? FromSpell->ExpectTarget : CastTarget::NA;
 }
 
+int32_t AttackSource::FromSkillID() const {
+  if (FromSpellUnit) return FromSpellUnit->FromSkillTemplateID();
+  return FromSkill ? FromSkill->ID : 0;
+}
+
 }  // namespace QuarnCore::Game3D::Host

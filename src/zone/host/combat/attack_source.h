@@ -18,6 +18,8 @@ class AttackSource {
   void Begin(InstanceUnit& target);
   Host::Weapon Weapon() const;
   CastTarget FromExpectTarget() const;
+  // The skill that the line of launches began with, or 0.
+  int32_t FromSkillID() const;
 
   Ref<Zone::AttackProp> Attack;
   Ref<SkillTemplate> FromSkill;

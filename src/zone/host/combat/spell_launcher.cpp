@@ -117,9 +117,8 @@ void SpellLauncher::attackLaunchSpell(InstanceUnit& attacker, InstanceUnit& dama
   InstanceZoneObject* sender = &attacker;
   if (fromSpell && launch->SenderUnit != SenderUnit::Launcher) sender = fromSpell;
   if (launch->SenderUnit == SenderUnit::DamagedUnit) sender = &damaged;
-  const int32_t fromSkill = fromSpell ? fromSpell->FromSkillTemplateID() : source.FromSkill ? source.FromSkill->ID : 0;
 
-  AddSpell spell = AimedSpell(launch, *sender, attacker, fromSkill, {damaged.Position(), damaged.ID()});
+  AddSpell spell = AimedSpell(launch, *sender, attacker, source.FromSkillID(), {damaged.Position(), damaged.ID()});
   spell.template_ = AllowedSpell(attacker, *launch);
   if (!spell.template_) return;
   if (!JoinChain(spell, fromSpell)) return;

@@ -102,13 +102,8 @@ void UnitHealth::FallDead(InstanceUnit& attacker, const AttackSource& hit) {
 }
 
 void UnitHealth::doHitAttackEndEffect(InstanceUnit& attacker, const AttackSource& source) {
-  // What a blow gives to a corpse ends with its death. One that returns is given nothing more.
-  const bool isReturning = unit_.IsDead() && unit_.States().CurrentIs(StateKind::Rebirth);
-  if (const Ref<Zone::LaunchBuff>& buff = source.Attack->Buff; buff && !isReturning) {
-    int32_t fromSkill = source.FromSpellUnit ? source.FromSpellUnit->FromSkillTemplateID() : 0;
-    if (source.FromSkill) fromSkill = source.FromSkill->ID;
-    unit_.Buffs().AddBuff(*buff, attacker, fromSkill, unit_.IsDead());
-  }
+  // A corpse that returns is given nothing more.
+  if (!unit_.IsDead() || !unit_.States().CurrentIs(StateKind::Rebirth)) unit_.Buffs().AddBuff(source, attacker);
   if (source.Attack->Spell) unit_.Parent().Spells().attackLaunchSpell(attacker, unit_, source);
 }
 

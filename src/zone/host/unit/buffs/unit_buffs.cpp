@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "zone/host/combat/attack_source.h"
 #include "zone/host/combat/formula.h"
 #include "zone/host/runtime/zone_host_factory.h"
 #include "zone/host/unit/instance_unit.h"
@@ -20,24 +21,39 @@ void UnitBuffs::updateBuffs() {
 
 // ---- Adding ----
 
-bool UnitBuffs::AddBuff(const Zone::LaunchBuff& launch, InstanceUnit& sender, int32_t fromSkillID, bool ofDeath) {
-  return CUtils::RandomPercent(unit_.RandomN(), launch.LaunchPercent) &&
-         AddBuff(sender.Cartridge().GetBuff(launch.BuffID, launch.BuffLevel), launch.BuffLevel, sender, fromSkillID,
-                 ofDeath);
+bool UnitBuffs::AddBuff(const Zone::LaunchBuff& launch, InstanceUnit& sender, int32_t fromSkillID) {
+  Host::AddBuff add;
+  add.sender = &sender;
+  add.FromSkillID = fromSkillID;
+  return Launch(launch, std::move(add));
+}
+
+bool UnitBuffs::AddBuff(const AttackSource& source, InstanceUnit& attacker) {
+  if (!source.Attack->Buff) return false;
+  Host::AddBuff add;
+  add.sender = &attacker;
+  add.FromSkillID = source.FromSkillID();
+  add.ofDeath = unit_.IsDead();
+  return Launch(*source.Attack->Buff, std::move(add));
+}
+
+bool UnitBuffs::Launch(const Zone::LaunchBuff& launch, Host::AddBuff add) {
+  if (!CUtils::RandomPercent(unit_.RandomN(), launch.LaunchPercent)) return false;
+  add.template_ = add.sender->Cartridge().GetBuff(launch.BuffID, launch.BuffLevel);
+  add.buffLevel = launch.BuffLevel;
+  return AddBuff(add);
 }
 
 bool UnitBuffs::AddBuff(int32_t buffID, int32_t level, InstanceUnit& sender, int32_t fromSkillID) {
   return AddBuff(sender.Cartridge().GetBuff(buffID, level), level, sender, fromSkillID);
 }
 
-bool UnitBuffs::AddBuff(Ref<BuffTemplate> buff, int32_t level, InstanceUnit& sender, int32_t fromSkillID,
-                        bool ofDeath) {
+bool UnitBuffs::AddBuff(Ref<BuffTemplate> buff, int32_t level, InstanceUnit& sender, int32_t fromSkillID) {
   Host::AddBuff add;
   add.template_ = std::move(buff);
   add.sender = &sender;
   add.buffLevel = level;
   add.FromSkillID = fromSkillID;
-  add.ofDeath = ofDeath;
   return AddBuff(add);
 }
 

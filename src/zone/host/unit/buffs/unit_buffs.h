@@ -14,13 +14,13 @@ class UnitBuffs {
 
   // It replaces the one of its template, and those of its exclusive category that don't keep it out.
   bool AddBuff(Host::AddBuff& add);
-  // One that is `ofDeath` ends with the death that its bearer is in; a blow gives such a one to a corpse.
-  bool AddBuff(Ref<BuffTemplate> buff, int32_t level, InstanceUnit& sender, int32_t fromSkillID = 0,
-               bool ofDeath = false);
+  bool AddBuff(Ref<BuffTemplate> buff, int32_t level, InstanceUnit& sender, int32_t fromSkillID = 0);
   // With the template from the sender's cartridge.
   bool AddBuff(int32_t buffID, int32_t level, InstanceUnit& sender, int32_t fromSkillID = 0);
   // Draws the record's chance first.
-  bool AddBuff(const Zone::LaunchBuff& launch, InstanceUnit& sender, int32_t fromSkillID = 0, bool ofDeath = false);
+  bool AddBuff(const Zone::LaunchBuff& launch, InstanceUnit& sender, int32_t fromSkillID = 0);
+  // The one that the attack carries, if any. Given to a corpse, it ends with the death.
+  bool AddBuff(const AttackSource& source, InstanceUnit& attacker);
 
   // Of every sender.
   void RemoveBuff(int32_t buffID, std::string_view reason);
@@ -53,6 +53,7 @@ class UnitBuffs {
   friend class InstanceUnit;
   bool TryRemoveExclusiveBuff(const Host::AddBuff& add);
 
+  bool Launch(const Zone::LaunchBuff& launch, Host::AddBuff add);
   void End(BuffState& buff, std::string_view reason, bool replaced = false);
   void EndIfAllowed(BuffState& buff, std::string_view reason);
 
