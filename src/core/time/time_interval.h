@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <utility>
 
@@ -26,6 +27,11 @@ class TimeInterval {
   void SetPassTime(int32_t passtimeMS) { mPassTimeMS = passtimeMS; }
   void Reset() { mPassTimeMS = 0, mTickCount = 0; }
   void Reset(int32_t intervalMS) { Reset(), mIntervalTimeMS = intervalMS; }
+  // Takes over the time and the fires of another, which may have a longer interval.
+  void GoOnFrom(const TimeInterval& other) {
+    mPassTimeMS = std::clamp<int64_t>(other.mPassTimeMS, 0, std::max(0, mIntervalTimeMS));
+    mTickCount = other.mTickCount;
+  }
 
   // True when it fired. A handler may change the interval and the accumulated time.
   bool Update(int32_t intervalMS);

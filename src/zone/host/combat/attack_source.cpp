@@ -51,8 +51,8 @@ CastTarget AttackSource::FromExpectTarget() const {
   return FromSkill ? FromSkill->ExpectTarget : FromSpell ? FromSpell->ExpectTarget : CastTarget::NA;
 }
 
-int32_t AttackSource::FromSkillID() const {
-  if (FromSpellUnit) return FromSpellUnit->FromSkillTemplateID();
+Host::Origin AttackSource::Origin() const {
+  if (FromSpellUnit) return FromSpellUnit->Origin();
   return FromSkill ? FromSkill->ID : 0;
 }
 

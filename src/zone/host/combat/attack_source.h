@@ -1,6 +1,6 @@
 #pragma once
 
-#include "zone/host/vocabulary.h"
+#include "zone/host/zone/add_records.h"
 
 namespace QuarnCore::Game3D::Host {
 
@@ -18,8 +18,8 @@ class AttackSource {
   void Begin(InstanceUnit& target);
   Host::Weapon Weapon() const;
   CastTarget FromExpectTarget() const;
-  // The skill that the line of launches began with, or 0.
-  int32_t FromSkillID() const;
+  // Of what it launches and gives.
+  Host::Origin Origin() const;
 
   Ref<Zone::AttackProp> Attack;
   Ref<SkillTemplate> FromSkill;

@@ -19,12 +19,12 @@ using SenderUnit = Zone::LaunchSpell::LaunchSpllSenderUnit;
 
 // The spell as it is without a pattern: toward the target point if there is one, else as its sender faces.
 AddSpell AimedSpell(const SpellLauncher::Launch& launch, InstanceZoneObject& sender, InstanceUnit& launcher,
-                    int32_t fromSkillTemplateID, const SpellLauncher::Aim& aim) {
+                    const Origin& from, const SpellLauncher::Aim& aim) {
   AddSpell spell;
   spell.launch = launch;
   spell.sender = &sender;
   spell.launcher = &launcher;
-  spell.FromSkillTemplateID = fromSkillTemplateID;
+  spell.from = from;
   spell.target_obj_id = aim.targetUnitID;
   spell.startPos = aim.start;
   spell.targetPos = aim.targetPos;
@@ -81,10 +81,10 @@ void SpellLauncher::AddPattern(AddSpell spell, float base, float scatterRadius) 
   }
 }
 
-void SpellLauncher::unitLaunchSpell(InstanceUnit& launcher, const Launch& launch, int32_t fromSkillTemplateID,
-                                    const Aim& aim, const InstanceSpell* before) {
+void SpellLauncher::unitLaunchSpell(InstanceUnit& launcher, const Launch& launch, Origin from, const Aim& aim,
+                                    const InstanceSpell* before) {
   if (!RollChance(*launch)) return;
-  AddSpell spell = AimedSpell(launch, launcher, launcher, fromSkillTemplateID, aim);
+  AddSpell spell = AimedSpell(launch, launcher, launcher, from, aim);
   spell.template_ = AllowedSpell(launcher, *launch);
   if (!spell.template_) return;
   if (launch->PType == Pattern::POS_TYPE_RANDOM_FOR_SPELL) {
@@ -101,10 +101,10 @@ void SpellLauncher::unitLaunchSpell(InstanceUnit& launcher, const Launch& launch
 void SpellLauncher::spellLaunchSpell(InstanceSpell& sender, const Launch& launch, const Aim& aim) {
   InstanceUnit& launcher = sender.LauncherOwner();
   if (launch->SenderUnit == SenderUnit::Launcher) {
-    return unitLaunchSpell(launcher, launch, sender.FromSkillTemplateID(), aim, &sender);
+    return unitLaunchSpell(launcher, launch, sender.Origin(), aim, &sender);
   }
   if (!RollChance(*launch)) return;
-  AddSpell spell = AimedSpell(launch, sender, launcher, sender.FromSkillTemplateID(), aim);
+  AddSpell spell = AimedSpell(launch, sender, launcher, sender.Origin(), aim);
   if (!JoinChain(spell, &sender)) return;
   spell.template_ = AllowedSpell(launcher, *launch);
   if (spell.template_) AddPattern(spell, spell.direction, sender.BodyBlockSize());
@@ -118,7 +118,7 @@ void SpellLauncher::attackLaunchSpell(InstanceUnit& attacker, InstanceUnit& dama
   if (fromSpell && launch->SenderUnit != SenderUnit::Launcher) sender = fromSpell;
   if (launch->SenderUnit == SenderUnit::DamagedUnit) sender = &damaged;
 
-  AddSpell spell = AimedSpell(launch, *sender, attacker, source.FromSkillID(), {damaged.Position(), damaged.ID()});
+  AddSpell spell = AimedSpell(launch, *sender, attacker, source.Origin(), {damaged.Position(), damaged.ID()});
   spell.template_ = AllowedSpell(attacker, *launch);
   if (!spell.template_) return;
   if (!JoinChain(spell, fromSpell)) return;

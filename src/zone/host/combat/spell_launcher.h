@@ -19,7 +19,7 @@ class SpellLauncher {
 
   explicit SpellLauncher(InstanceZone& zone) : zone_(zone) {}
 
-  void unitLaunchSpell(InstanceUnit& launcher, const Launch& launch, int32_t fromSkillTemplateID, const Aim& aim,
+  void unitLaunchSpell(InstanceUnit& launcher, const Launch& launch, Origin from, const Aim& aim,
                        const InstanceSpell* before = nullptr);
   void spellLaunchSpell(InstanceSpell& sender, const Launch& launch, const Aim& aim);
   // The spell that the attack carries, if any, from where the damaged unit stands.

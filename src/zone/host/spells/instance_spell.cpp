@@ -24,7 +24,7 @@ InstanceSpell::InstanceSpell(InstanceZone& zone, const AddSpell& add)
       mLaunchData(add.launch),
       mLauncherUnit(Hold(Required(add.launcher))),
       mForce(add.launcher->Force()),
-      mFromSkillTemplateID(add.FromSkillTemplateID),
+      mOrigin(add.from),
       mClientVisible(mInfo->ClientVisible),
       mSender(Hold(add.sender)),
       motion_(*this, *mInfo),
@@ -81,7 +81,7 @@ void InstanceSpell::FilterAttackableMaxAffect(UnitList& list, int32_t max) {
 
 void InstanceSpell::onAdded() {
   auto* skill = mLauncherUnit->States().CurrentAs<StateSkill>();
-  if (skill && skill->SkillData().ID == mFromSkillTemplateID) mBindingSkill = skill->shared_from_this();
+  if (skill && skill->SkillData().ID == FromSkillTemplateID()) mBindingSkill = skill->shared_from_this();
   motion_.Place();
 }
 

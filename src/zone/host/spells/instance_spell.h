@@ -28,8 +28,9 @@ class InstanceSpell : public InstanceZoneObject, public virtual IZoneSpell {
   int32_t TemplateID() const final { return mInfo->ID; }
   int32_t TemplageID() const { return TemplateID(); }
   const Text& Name() const final;
+  const Host::Origin& Origin() const { return mOrigin; }
   // The skill that the line of launches began with, or 0.
-  int32_t FromSkillTemplateID() const { return mFromSkillTemplateID; }
+  int32_t FromSkillTemplateID() const { return mOrigin.skillID; }
   // Its launcher's performance of that skill, which was under way when the spell began. None once that is over.
   StateSkill* BindingSkill() const;
 
@@ -84,7 +85,7 @@ class InstanceSpell : public InstanceZoneObject, public virtual IZoneSpell {
   const Ref<Zone::LaunchSpell> mLaunchData;
   const Ref<InstanceUnit> mLauncherUnit;
   const uint8_t mForce;
-  const int32_t mFromSkillTemplateID;
+  const Host::Origin mOrigin;
   const bool mClientVisible;
   Ref<InstanceZoneObject> mSender;
   Ref<InstanceUnit> mTarget;

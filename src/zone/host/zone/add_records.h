@@ -6,6 +6,21 @@
 
 namespace QuarnCore::Game3D::Host {
 
+// The deed that a line of launches began with: a skill, by the ID of its template, or the use of an item. What buffs,
+// scenes and deaths bring is nobody's deed.
+struct Origin {
+  Origin(int32_t skill = 0) : skillID(skill) {}
+  static Origin Item() {
+    Origin from;
+    from.isItem = true;
+    return from;
+  }
+  bool IsDeed() const { return skillID != 0 || isItem; }
+
+  int32_t skillID;
+  bool isItem = false;
+};
+
 // What is to be added to a zone, or to a unit. A record lives for the one call.
 
 struct AddUnit {
@@ -43,7 +58,7 @@ struct AddSpell {
   std::optional<Vector3> targetPos;
   float direction = 0;
   Ref<Data::SpellChainLevelInfo> chain;
-  int32_t FromSkillTemplateID = 0;
+  Origin from;
   Any arg;
 };
 
@@ -55,7 +70,7 @@ struct AddBuff {
   int32_t lifeTimeMS = 0;  // below 1: the template's
   int32_t passTimeMS = 0;
   uint8_t overLayLevel = 0;
-  int32_t FromSkillID = 0;
+  Origin from;
   bool ofDeath = false;  // it ends at the receiver's return
   Any tag;
 };

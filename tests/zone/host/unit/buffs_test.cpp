@@ -48,6 +48,96 @@ TEST_F(UnitBuffsTest, ABuffHitsAsOftenInStepsOfAnyLength) {
   }
 }
 
+TEST_F(UnitBuffsTest, ABuffThatIsGivenAgainKeepsItsBeatUnlessADeedHitsAtOnce) {
+  constexpr int32_t kPoison = 1, kVenom = 2;  // which gives the poison
+  BuffTemplate& poison = Buff(kPoison);
+  for (const int32_t id : {kPoison, kVenom}) Buff(id).HitKeyFrame = New<BuffTemplate::KeyFrame>();
+  poison.HitKeyFrame->Attack = Attack(1), poison.HitIntervalMS = 1000, poison.LifeTimeMS = 3000;
+  Buff(kVenom).HitKeyFrame->Attack = Attack(0), Buff(kVenom).HitIntervalMS = 100;
+  Buff(kVenom).HitKeyFrame->Attack->Buff = New<Zone::LaunchBuff>(kPoison);
+  const struct {
+    const char* giver;
+    bool hitsAtOnce;
+    int32_t hits;
+    void (*give)(InstanceUnit& unit, InstanceUnit& other);
+  } cases[] = {
+      {"a skill", false, 4, [](auto& unit, auto& other) { unit.Buffs().AddBuff(kPoison, 1, other, 7); }},
+      {"a skill", true, 10, [](auto& unit, auto& other) { unit.Buffs().AddBuff(kPoison, 1, other, 7); }},
+      {"a scene", true, 5, [](auto& unit, auto&) { unit.AddBuff(kPoison, 1); }},
+      {"a buff that stands before it", true, 4,
+       [](auto& unit, auto&) {
+         if (!unit.HasBuff(kVenom)) unit.AddBuff(kVenom, 1);
+       }},
+  };
+  Give(kVenom);  // buffs keep the order in which their templates first came
+  unit.RemoveBuff(kVenom);
+  for (const auto& row : cases) {
+    poison.FirstTimeEnable = row.hitsAtOnce;
+    for (const int32_t stepMS : {50, 20}) {
+      const int32_t before = unit.CurrentHP();
+      for (int32_t time = 0; time < 4000; time += 400) row.give(unit, other), RunFor(400, stepMS);
+      EXPECT_EQ(before - unit.CurrentHP(), row.hits) << row.giver << " in steps of " << stepMS;
+      unit.ClearBuffs();
+    }
+  }
+}
+
+TEST_F(UnitBuffsTest, APlagueOrABombThatSpreadsToAllAroundKeepsToItsTemplate) {
+  SpellTemplate& burst = Spell(1);
+  burst.MType = SpellTemplate::MotionType::SelectTarget;
+  burst.BodySize = 6, burst.BodyHeight = 4, burst.LifeTimeMS = 40;
+  burst.HitIntervalKeyFrame = New<SpellTemplate::KeyFrame>();
+  burst.HitIntervalKeyFrame->Attack = Attack(0);
+  burst.HitIntervalKeyFrame->Attack->Buff = New<Zone::LaunchBuff>(1);
+  const auto spreads = New<BuffTemplate::KeyFrame>();
+  spreads->Attack = Attack(1), spreads->Spell = Launch(1);
+  BuffTemplate& buff = Buff(1);
+  buff.LifeTimeMS = 1000, buff.HitIntervalMS = 400;
+  InstanceUnit& enemy = Add(1, 2, {6, 5, 0});
+  for (const int32_t stepMS : {50, 17}) {
+    for (const bool atItsEnd : {false, true}) {
+      buff.HitKeyFrame = atItsEnd ? nullptr : spreads;
+      buff.EndKeyFrame = atItsEnd ? spreads : nullptr;
+      const int32_t before = unit.CurrentHP();
+      unit.Buffs().AddBuff(1, 1, enemy, 7);
+      RunFor(3900, stepMS);
+      EXPECT_EQ(before - unit.CurrentHP(), atItsEnd ? 3 : 10) << "in steps of " << stepMS;
+      buff.HitKeyFrame = buff.EndKeyFrame = nullptr;
+      for (InstanceUnit* ill : {&unit, &other}) ill->ClearBuffs();
+    }
+  }
+}
+
+TEST_F(UnitBuffsTest, OnlyADeedSetsOffTheBombThatItReplacesOrOusts) {
+  constexpr int32_t kBomb = 1, kRival = 2, kFuse = 3;  // whose end uses the item
+  Buff(kBomb).EndKeyFrame = New<BuffTemplate::KeyFrame>();
+  Buff(kBomb).EndKeyFrame->Attack = Attack(1);
+  Buff(kBomb).ExclusiveCatgory = Buff(kRival).ExclusiveCatgory = 5;
+  Item(1).UseBuffs->Add(New<Zone::LaunchBuff>(kBomb));
+  Buff(kFuse).EndKeyFrame = New<BuffTemplate::KeyFrame>();
+  Buff(kFuse).EndKeyFrame->Item = New<Zone::UseItem>(1);
+  const struct {
+    const char* what;
+    bool setsOff;
+    void (*happens)(InstanceUnit& unit, InstanceUnit& other);
+  } cases[] = {
+      {"a skill throws it again", true, [](auto& unit, auto& other) { unit.Buffs().AddBuff(kBomb, 1, other, 7); }},
+      {"a skill gives a rival", true, [](auto& unit, auto& other) { unit.Buffs().AddBuff(kRival, 1, other, 7); }},
+      {"an item is used", true, [](auto& unit, auto&) { unit.Inventory().UseItem(1); }},
+      {"a buff uses the item", false, [](auto& unit, auto&) { unit.AddBuff(kFuse, 1), unit.RemoveBuff(kFuse); }},
+      {"a scene gives a rival", false, [](auto& unit, auto&) { unit.AddBuff(kRival, 1); }},
+  };
+  for (const auto& row : cases) {
+    Buff(kBomb).EndKeyFrame->Attack = nullptr;
+    unit.ClearBuffs();
+    Buff(kBomb).EndKeyFrame->Attack = Attack(1);
+    Give(kBomb);
+    const int32_t before = unit.CurrentHP();
+    row.happens(unit, other);
+    EXPECT_EQ(before - unit.CurrentHP(), row.setsOff) << row.what;
+  }
+}
+
 TEST_F(UnitBuffsTest, RepeatedBuffsStackUpToTheirLimitOrStandSideBySide) {
   Buff(1).IsOverlay = true;
   Buff(1).MaxOverlay = 3;

@@ -18,7 +18,7 @@ BuffState::BuffState(InstanceUnit& owner, const AddBuff& add)
       total_time(add.lifeTimeMS > 0 ? add.lifeTimeMS : mData->LifeTimeMS),
       passtime(add.passTimeMS),
       buff_level(add.buffLevel),
-      mFromSkillID(add.FromSkillID),
+      from_(add.from),
       overlay_level(add.overLayLevel),
       of_death_(add.ofDeath) {
   interval.SetFirstTimeEnable(mData->FirstTimeEnable);
@@ -43,6 +43,10 @@ void BuffState::OnStart() {
                                                    overlay_level, passtime));
   }
   owner.Parent().Reports().cb_unitGotBuffCallBack(owner, *this);
+}
+
+void BuffState::GoOnFrom(const BuffState& old) {
+  if (!from_.IsDeed() || !mData->FirstTimeEnable) interval.GoOnFrom(old.interval);
 }
 
 // A permanent one is let go of when it ends. The countdowns of others run out in their last step, not in the next one.
@@ -105,29 +109,30 @@ void BuffState::doKeyFrame(const Ref<BuffTemplate::KeyFrame>& frame) {
   }
   if (frame->Spell)
     owner.Parent().Spells().BuffLaunchSpell(Sender(), owner, frame->Spell, {owner.Position(), owner.ID()});
-  if (frame->Item) owner.Inventory().UseItem(frame->Item->ItemTemplateID);
+  if (frame->Item) owner.Inventory().UseItem(frame->Item->ItemTemplateID, nullptr, {});
 }
 
 bool BuffState::IsEnd() const {
   if (mData->IsRemoveOnSenderRemoved && !sender->Enable()) return true;
   if (IsEquip()) return mData->IsRemoveOnOwnerDead && sender != mOwner && !sender->IsActive();
-  if (mData->IsRemoveOnSkillDeactivated && mFromSkillID != 0) {
-    const SkillState* skill = sender->Skills().GetSkillState(mFromSkillID);
+  if (mData->IsRemoveOnSkillDeactivated && from_.skillID != 0) {
+    const SkillState* skill = sender->Skills().GetSkillState(from_.skillID);
     if (!skill || !skill->IsActive()) return true;
   }
   return passtime >= total_time;
 }
 
-void BuffState::OnEnd(std::string_view reason, bool replaced) {
+void BuffState::OnEnd(std::string_view reason, const AddBuff* successor) {
   InstanceUnit& owner = Owner();
   ended_ = true;
   passtime = total_time;
   ReleaseFlags();
   FitOwner();
-  doKeyFrame(mData->EndKeyFrame);
+  if (!successor || successor->from.IsDeed()) doKeyFrame(mData->EndKeyFrame);
   owner.Parent().Formula().OnBuffEnd(owner, *this, reason);
   owner.Parent().Reports().cb_unitLoseBuffCallBack(owner, *this);
   // The client knows of it by its template, and has heard by now if its end has put it on again.
+  const bool replaced = successor && successor->template_->ID == ID();
   if (mData->ClientVisible && !replaced && !owner.Buffs().GetBuffByIDAndSender(ID(), SenderID()))
     owner.PostEvent(New<Zone::UnitStopBuffEvent>(owner.ID(), ID(), SenderID()));
 }

@@ -50,7 +50,10 @@ class BuffState : public std::enable_shared_from_this<BuffState> {
   virtual void OnUpdate();
   // Whether it is due to end.
   virtual bool IsEnd() const;
-  virtual void OnEnd(std::string_view reason, bool replaced);
+  // The successor is the buff that takes its place, if that is why it ends. Only a deed sets off the end frame then.
+  virtual void OnEnd(std::string_view reason, const AddBuff* successor);
+  // For one that is given while the old one stands. It keeps the beat, but for a deed's that hits at once.
+  void GoOnFrom(const BuffState& old);
   bool HasEnded() const { return ended_; }
   bool IsOfDeath() const { return of_death_; }
 
@@ -70,7 +73,7 @@ class BuffState : public std::enable_shared_from_this<BuffState> {
   int32_t total_time;
   int32_t passtime;
   const int32_t buff_level;
-  const int32_t mFromSkillID;
+  const Origin from_;
   const uint8_t overlay_level;
   const bool of_death_;
   bool ended_ = false;

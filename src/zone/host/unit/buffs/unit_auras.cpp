@@ -90,7 +90,7 @@ void UnitAuras::Enter(const Ref<const AuraState>& aura) {
     add.template_ = giver.Cartridge().GetBuff(launch->BuffID, launch->BuffLevel);
     add.sender = &giver;
     add.buffLevel = launch->BuffLevel;
-    add.FromSkillID = aura->FromSkillTemplateID;
+    add.from = aura->FromSkillTemplateID;
     if (!add.template_) continue;
     gifts_.push_back({aura, add, unit_.Parent().PassTimeMS() + add.template_->LifeTimeMS});
     unit_.Buffs().AddBuff(add);

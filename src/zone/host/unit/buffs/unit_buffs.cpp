@@ -12,8 +12,11 @@
 namespace QuarnCore::Game3D::Host {
 
 void UnitBuffs::updateBuffs() {
-  for (const Ref<BuffState>& buff : mBuffs.Refresh()) {
-    if (buff->HasEnded()) continue;
+  for (const Ref<BuffState>& listed : mBuffs.Refresh()) {
+    // One that another has just given again goes on in this step, or its beat would lag.
+    BuffState* const now = listed->HasEnded() ? mBuffs.GetObject(listed->ID(), listed->SenderID()) : listed.get();
+    if (!now) continue;
+    const Ref<BuffState> buff = now->shared_from_this();
     buff->OnUpdate();
     if (buff->IsEnd()) End(*buff, BuffState::EndResult_ByTimeUp);
   }
@@ -21,10 +24,10 @@ void UnitBuffs::updateBuffs() {
 
 // ---- Adding ----
 
-bool UnitBuffs::AddBuff(const Zone::LaunchBuff& launch, InstanceUnit& sender, int32_t fromSkillID) {
+bool UnitBuffs::AddBuff(const Zone::LaunchBuff& launch, InstanceUnit& sender, Origin from) {
   Host::AddBuff add;
   add.sender = &sender;
-  add.FromSkillID = fromSkillID;
+  add.from = from;
   return Launch(launch, std::move(add));
 }
 
@@ -32,7 +35,7 @@ bool UnitBuffs::AddBuff(const AttackSource& source, InstanceUnit& attacker) {
   if (!source.Attack->Buff) return false;
   Host::AddBuff add;
   add.sender = &attacker;
-  add.FromSkillID = source.FromSkillID();
+  add.from = source.Origin();
   add.ofDeath = unit_.IsDead();
   return Launch(*source.Attack->Buff, std::move(add));
 }
@@ -44,16 +47,16 @@ bool UnitBuffs::Launch(const Zone::LaunchBuff& launch, Host::AddBuff add) {
   return AddBuff(add);
 }
 
-bool UnitBuffs::AddBuff(int32_t buffID, int32_t level, InstanceUnit& sender, int32_t fromSkillID) {
-  return AddBuff(sender.Cartridge().GetBuff(buffID, level), level, sender, fromSkillID);
+bool UnitBuffs::AddBuff(int32_t buffID, int32_t level, InstanceUnit& sender, Origin from) {
+  return AddBuff(sender.Cartridge().GetBuff(buffID, level), level, sender, from);
 }
 
-bool UnitBuffs::AddBuff(Ref<BuffTemplate> buff, int32_t level, InstanceUnit& sender, int32_t fromSkillID) {
+bool UnitBuffs::AddBuff(Ref<BuffTemplate> buff, int32_t level, InstanceUnit& sender, Origin from) {
   Host::AddBuff add;
   add.template_ = std::move(buff);
   add.sender = &sender;
   add.buffLevel = level;
-  add.FromSkillID = fromSkillID;
+  add.from = from;
   return AddBuff(add);
 }
 
@@ -65,14 +68,16 @@ bool UnitBuffs::AddBuff(Host::AddBuff& add) {
   const BuffTemplate& data = *add.template_;
   if ((!data.IsEquip && data.LifeTimeMS <= 0) || !unit_.TryRemoveExclusiveBuff(add)) return false;
 
-  if (BuffState* old = mBuffs.GetObject(data.ID, add.sender->ID())) {
-    if (data.IsOverlay)
-      add.overLayLevel = static_cast<uint8_t>(std::max(0, std::min(old->OverlayLevel() + 1, data.MaxOverlay - 1)));
-    End(*old, BuffState::EndResult_ByReplaced, true);
-    if (mBuffs.GetObject(data.ID, add.sender->ID())) return true;  // its end has put the buff on again
-  }
+  BuffState* const old = mBuffs.GetObject(data.ID, add.sender->ID());
+  if (old && data.IsOverlay)
+    add.overLayLevel = static_cast<uint8_t>(std::max(0, std::min(old->OverlayLevel() + 1, data.MaxOverlay - 1)));
   const Ref<BuffState> buff = ZoneHostFactory::Factory().CreateUnitBuffState(unit_, add);
   buff->Tag = add.tag;
+  if (old) {
+    buff->GoOnFrom(*old);
+    End(*old, BuffState::EndResult_ByReplaced, &add);
+    if (mBuffs.GetObject(data.ID, add.sender->ID())) return true;  // its end has put the buff on again
+  }
   mBuffs.AddObject(buff);
   buff->OnStart();
   return true;
@@ -105,16 +110,16 @@ bool UnitBuffs::TryRemoveExclusiveBuff(const Host::AddBuff& add) {
   const auto all = unit_.ObjectPool().AllocList<Ref<BuffState>>();
   mBuffs.ToList(*all);
   for (const auto& other : *all) {
-    if (isRival(*other)) End(*other, BuffState::EndResult_ByCatgoryExclusive);
+    if (isRival(*other)) End(*other, BuffState::EndResult_ByCatgoryExclusive, &add);
   }
   return true;
 }
 
 // ---- Removing ----
 
-void UnitBuffs::End(BuffState& buff, std::string_view reason, bool replaced) {
+void UnitBuffs::End(BuffState& buff, std::string_view reason, const Host::AddBuff* successor) {
   const Ref<BuffState> held = buff.shared_from_this();
-  if (mBuffs.RemoveObject(buff)) buff.OnEnd(reason, replaced);
+  if (mBuffs.RemoveObject(buff)) buff.OnEnd(reason, successor);
 }
 
 void UnitBuffs::EndIfAllowed(BuffState& buff, std::string_view reason) {

@@ -14,11 +14,11 @@ class UnitBuffs {
 
   // It replaces the one of its template, and those of its exclusive category that don't keep it out.
   bool AddBuff(Host::AddBuff& add);
-  bool AddBuff(Ref<BuffTemplate> buff, int32_t level, InstanceUnit& sender, int32_t fromSkillID = 0);
+  bool AddBuff(Ref<BuffTemplate> buff, int32_t level, InstanceUnit& sender, Origin from = {});
   // With the template from the sender's cartridge.
-  bool AddBuff(int32_t buffID, int32_t level, InstanceUnit& sender, int32_t fromSkillID = 0);
+  bool AddBuff(int32_t buffID, int32_t level, InstanceUnit& sender, Origin from = {});
   // Draws the record's chance first.
-  bool AddBuff(const Zone::LaunchBuff& launch, InstanceUnit& sender, int32_t fromSkillID = 0);
+  bool AddBuff(const Zone::LaunchBuff& launch, InstanceUnit& sender, Origin from = {});
   // The one that the attack carries, if any. Given to a corpse, it ends with the death.
   bool AddBuff(const AttackSource& source, InstanceUnit& attacker);
 
@@ -54,7 +54,7 @@ class UnitBuffs {
   bool TryRemoveExclusiveBuff(const Host::AddBuff& add);
 
   bool Launch(const Zone::LaunchBuff& launch, Host::AddBuff add);
-  void End(BuffState& buff, std::string_view reason, bool replaced = false);
+  void End(BuffState& buff, std::string_view reason, const Host::AddBuff* successor = nullptr);
   void EndIfAllowed(BuffState& buff, std::string_view reason);
 
   InstanceUnit& unit_;

@@ -152,24 +152,24 @@ bool UnitInventory::tryUseItem(const ItemTemplate& item, InstanceUnit& creater) 
          !(item.UseCoolDownTimeMS > 0 && IsItemCoolDown(item.ID));
 }
 
-bool UnitInventory::UseItem(int32_t itemTemplateID, InstanceUnit* creater) {
-  return UseItem(unit_.Cartridge().GetItem(itemTemplateID), creater);
+bool UnitInventory::UseItem(int32_t itemTemplateID, InstanceUnit* creater, Origin from) {
+  return UseItem(unit_.Cartridge().GetItem(itemTemplateID), creater, from);
 }
 
-bool UnitInventory::UseItem(const Ref<ItemTemplate>& item, InstanceUnit* creater) {
+bool UnitInventory::UseItem(const Ref<ItemTemplate>& item, InstanceUnit* creater, Origin from) {
   InstanceUnit& source = creater ? *creater : unit_;
   if (!item || !tryUseItem(*item, source)) return false;
-  beginUseItem(item, source);
+  beginUseItem(item, source, from);
   return true;
 }
 
-void UnitInventory::beginUseItem(const Ref<ItemTemplate>& item, InstanceUnit& creater) {
+void UnitInventory::beginUseItem(const Ref<ItemTemplate>& item, InstanceUnit& creater, Origin from) {
   InstanceZone& zone = unit_.Parent();
   if (item->UseCoolDownTimeMS > 0) mCoolDownItems.Put(item->ID, item->UseCoolDownTimeMS);
   unit_.ShowEffect(item->UseEffect);
-  if (item->UseSpell) zone.Spells().unitLaunchSpell(creater, item->UseSpell, 0, {unit_.Position()});
+  if (item->UseSpell) zone.Spells().unitLaunchSpell(creater, item->UseSpell, from, {unit_.Position()});
   if (item->UseSummon) zone.Summons().unitSummonUnit(creater, *item->UseSummon);
-  for (const auto& buff : *item->UseBuffs) unit_.Buffs().AddBuff(*buff, creater);
+  for (const auto& buff : *item->UseBuffs) unit_.Buffs().AddBuff(*buff, creater, from);
   zone.Formula().OnUseItem(unit_, *item, creater);
   unit_.PostEvent(New<Zone::UnitUseItemEvent>(unit_.ID(), item->ID));
   zone.Reports().cb_unitUseItemCallBack(unit_, item, creater);

@@ -5,6 +5,7 @@
 #include "core/collections/hash_map.h"
 #include "zone/data/messages/sync/client_struct.h"
 #include "zone/host/unit/items/inventory_slot.h"
+#include "zone/host/zone/add_records.h"
 
 namespace QuarnCore::Game3D::Host {
 
@@ -33,11 +34,11 @@ class UnitInventory {
   // The number used, or accepted for a use that takes time.
   int32_t UseInventoryItem(int32_t index, int32_t count);
   // An item that need not be in a slot. Its creator is the source of its spell, summon and buffs; by default the unit.
-  bool UseItem(const Ref<ItemTemplate>& item, InstanceUnit* creater);
-  bool UseItem(int32_t itemTemplateID, InstanceUnit* creater = nullptr);
+  bool UseItem(const Ref<ItemTemplate>& item, InstanceUnit* creater, Origin from = Origin::Item());
+  bool UseItem(int32_t itemTemplateID, InstanceUnit* creater = nullptr, Origin from = Origin::Item());
   bool tryUseItem(const ItemTemplate& item, InstanceUnit& creater) const;
   // The effect of a use that `tryUseItem` has allowed.
-  void beginUseItem(const Ref<ItemTemplate>& item, InstanceUnit& creater);
+  void beginUseItem(const Ref<ItemTemplate>& item, InstanceUnit& creater, Origin from = Origin::Item());
   bool IsItemCoolDown(int32_t itemTemplateID) const { return mCoolDownItems.ContainsKey(itemTemplateID); }
 
   void updateItems();
