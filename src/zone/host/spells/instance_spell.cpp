@@ -81,7 +81,8 @@ void InstanceSpell::FilterAttackableMaxAffect(UnitList& list, int32_t max) {
 
 void InstanceSpell::onAdded() {
   auto* skill = mLauncherUnit->States().CurrentAs<StateSkill>();
-  if (skill && skill->SkillData().ID == FromSkillTemplateID()) mBindingSkill = skill->shared_from_this();
+  const int32_t own = FromSkillTemplateID();
+  if (skill && (own == 0 || skill->SkillData().ID == own)) mBindingSkill = skill->shared_from_this();
   motion_.Place();
 }
 
@@ -104,7 +105,8 @@ StateSkill* InstanceSpell::BindingSkill() const {
 }
 
 void InstanceSpell::onRemoved() {
-  StateSkill* const skill = mInfo->StopBindingSkillOnRemoved ? BindingSkill() : nullptr;
+  const bool stops = mInfo->StopBindingSkillOnRemoved && FromSkillTemplateID() != 0;
+  StateSkill* const skill = stops ? BindingSkill() : nullptr;
   if (!skill) return;
   skill->block(nullptr);
   mLauncherUnit->DoSomething();

@@ -31,7 +31,8 @@ class InstanceSpell : public InstanceZoneObject, public virtual IZoneSpell {
   const Host::Origin& Origin() const { return mOrigin; }
   // The skill that the line of launches began with, or 0.
   int32_t FromSkillTemplateID() const { return mOrigin.skillID; }
-  // Its launcher's performance of that skill, which was under way when the spell began. None once that is over.
+  // Its launcher's performance of that skill, which was under way when the spell began. None once that is over. What a
+  // buff launches knows no skill: it goes with whichever was under way, and never ends that.
   StateSkill* BindingSkill() const;
 
   // Whose attack it is, what it came out of, and at whom it is aimed. Each may have left the zone.

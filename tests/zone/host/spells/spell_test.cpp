@@ -284,6 +284,24 @@ TEST_F(SpellTest, ASpellAndTheSkillThatLaunchedItEndEachOtherAndNoOther) {
   EXPECT_TRUE(Caster().States().CurrentIs(StateKind::Skill));
 }
 
+TEST_F(SpellTest, WhatASkillsBuffLaunchesEndsWithTheSkillButDoesNotEndIt) {
+  SpellTemplate& whirl = Kind(Binding);
+  whirl.BodySize = 6, whirl.LifeTimeMS = 100, whirl.HitIntervalKeyFrame = Hit(5);
+  whirl.RemoveOnBindingSkillOver = whirl.StopBindingSkillOnRemoved = true;
+  Buff(1).HitIntervalMS = 200, Buff(1).HitKeyFrame = New<BuffTemplate::KeyFrame>();
+  Buff(1).HitKeyFrame->Spell = launch;
+  AddAction(7, 1000, 0).SelfBuff = New<Zone::LaunchBuff>(1);
+  Skill(7).AttackRange = 10;
+  Unit(1).Skills->Add(New<Zone::LaunchSkill>(7));
+  const InstanceUnit& enemy = Enemy(14);
+  ASSERT_TRUE(Caster().Caster().launchSkill(7, LaunchSkillParam(enemy.ID())));
+  RunFor(900);
+  EXPECT_EQ(Lost(enemy), 25);
+  EXPECT_TRUE(Caster().States().CurrentIs(StateKind::Skill));
+  RunFor(2000);
+  EXPECT_LE(Lost(enemy), 30);
+}
+
 TEST_F(SpellTest, AChainBreaksBeyondItsDistance) {
   SpellTemplate& info = Kind(Chain);
   info.Distance = 5, info.HitIntervalMS = 120, info.HitIntervalKeyFrame = Hit(1);
