@@ -7,7 +7,8 @@ namespace QuarnCore::Game3D::Host {
 // The buffs on a unit. Additions answer whether the buff was put on; removals ask the combat rules.
 //
 // A buff writes nothing into its bearer: his body and skills are made anew from his own and the buffs that stand,
-// whenever one comes or goes, and his flags are on while any of their causes lasts.
+// whenever one comes or goes. Only its flags are countdowns in his time lines, which have other causes too, and tell
+// also the clients that don't see the buff.
 class UnitBuffs {
  public:
   explicit UnitBuffs(InstanceUnit& unit) : unit_(unit) {}
