@@ -72,7 +72,7 @@ void InstancePlayer::updateCurrentSkill() {
 }
 
 void InstancePlayer::updatePhysical() {
-  if (ready_) InstanceUnit::updatePhysical();
+  if (ready_ || Movement().IsUnderWay()) InstanceUnit::updatePhysical();
 }
 
 // ---- Decisions ----

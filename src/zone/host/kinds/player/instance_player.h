@@ -42,7 +42,7 @@ class InstancePlayer : public InstanceUnit, public virtual IZonePlayer {
   Text ClientID;
 
   const Text& UUID() const override { return PlayerUUID(); }
-  // Until its client has reported that, its physics stands still.
+  // Until its client has reported that, its physics only ends what throws it or lets it fall.
   bool IsReady() const override { return ready_; }
   bool IsGuard() const override { return mIsGuard; }
   void SetGuard(bool guard, bool post);

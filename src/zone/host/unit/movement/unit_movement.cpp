@@ -126,6 +126,10 @@ Ref<HitMoveSpeed> UnitMovement::StartHitMove(const Zone::StartMove& move) {
   return started;
 }
 
+bool UnitMovement::IsUnderWay() const {
+  return mCurrentStartMove || mCurrentFallingDown || (unit_.ZSpeedSEC() != 0 && unit_.Gravity() != 0);
+}
+
 bool UnitMovement::IsDamageFallingDown() const {
   const auto* damage = unit_.States().CurrentAs<StateDamage>();
   return damage && damage->IsFallingDown();

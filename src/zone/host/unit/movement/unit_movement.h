@@ -59,6 +59,8 @@ class UnitMovement {
   // Whether it is carried along.
   bool IsPhysicalMove() const { return mCurrentStartMove && !mCurrentStartMove->IsEnd(); }
   bool IsDamageFallingDown() const;
+  // Whether it is carried along, jumps or falls, which all end by themselves.
+  bool IsUnderWay() const;
 
   // ---- Flight ----
 
