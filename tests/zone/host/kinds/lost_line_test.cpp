@@ -13,6 +13,7 @@ class LostLineTest : public ZoneTest {
   // He stands at the edge of a terrace.
   LostLineTest() : ZoneTest(Voxel::TestWorlds::FromHeights(64, 64, [](int32_t x, int32_t) { return x < 20 ? 4 : 0; })) {
     Unit(kHero, UnitType::TYPE_PLAYER).BaseSkillID = MeleeSkill(10, 1);
+    Unit(kHero).RebirthTimeMS = 1000;
     Unit(kDummy).BaseSkillID = MeleeSkill(11, 1);
   }
   InstancePlayer& NewHero(const Vector3& pos = {19, 20, 4}) {
@@ -51,6 +52,7 @@ TEST_F(LostLineTest, ComesToRestOnTheGroundWhateverHeDid) {
       {"jump", [&] { Push(1), Tell<Zone::UnitJumpAction>(0.f, 1.f, 6.f, 10.f); }},
       {"be thrown off the terrace", [&] { Throw(8, 0); }},
       {"be thrown up while he runs", [&] { Push(1), Step(), Throw(4, 6); }},
+      {"die while he runs", [&] { Push(1), Step(), hero_->Kill(); }},
   };
   for (const bool isLost : {true, false}) {  // or taken over by another
     for (const auto& [name, deed] : deeds) {
@@ -65,6 +67,21 @@ TEST_F(LostLineTest, ComesToRestOnTheGroundWhateverHeDid) {
       RunFor(500);
       EXPECT_EQ(hero.Position(), place) << name << isLost;
     }
+  }
+}
+
+TEST_F(LostLineTest, TheStickIsHeardAlsoInDeath) {
+  const std::pair<std::function<void()>, bool> cases[] = {
+      {[&] { Push(0); }, false}, {[&] { Tell<Zone::UnitStopMoveAction>(); }, false}, {[] {}, true}};
+  for (const auto& [meanwhile, runs] : cases) {
+    InstancePlayer& hero = NewHero({30, 20, 0});
+    Push(1);
+    Step();
+    hero.Kill();
+    RunFor(200);
+    meanwhile();
+    RunFor(2000);
+    EXPECT_EQ(hero.X() > 31, runs) << &meanwhile - &cases[0].first;
   }
 }
 

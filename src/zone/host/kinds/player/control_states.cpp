@@ -51,7 +51,7 @@ void IStateControllable::OnReconnected() {
 }
 
 bool IStateControllable::IsCurrent() const {
-  return unit.States().CurrentState() == this;
+  return unit.States().CurrentState() == this && !unit.IsDead();
 }
 
 // ---- By reports ----
@@ -139,6 +139,7 @@ void StateControlJump::onUpdate() {
 // ---- The client's own moves ----
 
 void StatePlayerCustomAction::OnControlAction(const Zone::ObjectAction& act) {
+  if (unit.IsDead()) return;
   const auto* custom = ActionAs<Zone::UnitClientCustomMoveAction>(act);
   if (custom) {
     unit.SetActionStatus(UnitActionStatus::ClientCustom);

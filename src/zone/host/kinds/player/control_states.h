@@ -11,7 +11,7 @@ namespace QuarnCore::Game3D::Host {
 
 class FallingDown;
 
-// Sees every action of a living player, so that it has the latest input also while it does not run.
+// Sees every action of its player, so that it has the latest input also while it does not run, and after a death.
 class IStateControllable : public State {
  public:
   virtual void OnControlAction(const Zone::ObjectAction& act) = 0;
@@ -20,6 +20,7 @@ class IStateControllable : public State {
 
  protected:
   explicit IStateControllable(InstanceUnit& owner) : State(owner) { MarkKind(StateKind::Controllable); }
+  // Whether it moves the unit now.
   bool IsCurrent() const;
 };
 

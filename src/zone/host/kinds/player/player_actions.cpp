@@ -32,17 +32,16 @@ void InstancePlayer::onAction(const Ref<Zone::ObjectAction>& act) {
     return;
   }
   if (!IsSound(*act)) return;
-  if (CheckUnitStatusBeforeDoAction()) {
-    if (auto* const report = dynamic_cast<Zone::UnitUpdatePosAction*>(act.get())) {
-      const VoxelLayer* layer = nullptr;
-      Parent().Terrain().TryUpdatePos(report->pos, layer);
-    }
-    for (IStateControllable* state : controls_->All()) state->OnControlAction(*act);
-    if (Dispatch(*act, &Self::doUnitUpdatePos, &Self::doAxis, &Self::doCustomMove, &Self::doFaceTo, &Self::doJump,
-                 &Self::doStopMove, &Self::doUseItem, &Self::doPickObject, &Self::doStopPickObject, &Self::doCancelBuff,
-                 &Self::doUnitSetSubStateAction)) {
-      return;
-    }
+  if (auto* const report = dynamic_cast<Zone::UnitUpdatePosAction*>(act.get())) {
+    const VoxelLayer* layer = nullptr;
+    Parent().Terrain().TryUpdatePos(report->pos, layer);
+  }
+  for (IStateControllable* state : controls_->All()) state->OnControlAction(*act);
+  if (CheckUnitStatusBeforeDoAction() &&
+      Dispatch(*act, &Self::doUnitUpdatePos, &Self::doAxis, &Self::doCustomMove, &Self::doFaceTo, &Self::doJump,
+               &Self::doStopMove, &Self::doUseItem, &Self::doPickObject, &Self::doStopPickObject, &Self::doCancelBuff,
+               &Self::doUnitSetSubStateAction)) {
+    return;
   }
   Dispatch(*act, &Self::doReady, &Self::doGuard, &Self::doAttackTo, &Self::doFollowTarget, &Self::doFocusTarget,
            &Self::doChat, &Self::doSetSyncMode, &Self::SyncComponent);
