@@ -8,13 +8,14 @@ namespace {
 
 class LostLineTest : public ZoneTest {
  protected:
-  static constexpr int32_t kHero = 1, kDummy = 2;
+  static constexpr int32_t kHero = 1, kDummy = 2, kBoss = 3;
 
   // He stands at the edge of a terrace.
   LostLineTest() : ZoneTest(Voxel::TestWorlds::FromHeights(64, 64, [](int32_t x, int32_t) { return x < 20 ? 4 : 0; })) {
     Unit(kHero, UnitType::TYPE_PLAYER).BaseSkillID = MeleeSkill(10, 1);
     Unit(kHero).RebirthTimeMS = 1000;
     Unit(kDummy).BaseSkillID = MeleeSkill(11, 1);
+    Unit(kBoss);
   }
   InstancePlayer& NewHero(const Vector3& pos = {19, 20, 4}) {
     if (hero_) hero_->RemoveFromParent();
@@ -53,6 +54,8 @@ TEST_F(LostLineTest, ComesToRestOnTheGroundWhateverHeDid) {
       {"be thrown off the terrace", [&] { Throw(8, 0); }},
       {"be thrown up while he runs", [&] { Push(1), Step(), Throw(4, 6); }},
       {"die while he runs", [&] { Push(1), Step(), hero_->Kill(); }},
+      {"reel out of a climb with the stick held",
+       [&] { Push(1), Tell<Zone::UnitClientCustomMoveAction>(Text("climb")), RunFor(100), Throw(4, 0); }},
   };
   for (const bool isLost : {true, false}) {  // or taken over by another
     for (const auto& [name, deed] : deeds) {
@@ -82,6 +85,27 @@ TEST_F(LostLineTest, TheStickIsHeardAlsoInDeath) {
     meanwhile();
     RunFor(2000);
     EXPECT_EQ(hero.X() > 31, runs) << &meanwhile - &cases[0].first;
+  }
+}
+
+TEST_F(LostLineTest, OnAutopilotHeForgetsTheStickAndNotWhomHeFights) {
+  enum Line { Lost, Renewed };
+  for (const Line line : {Lost, Renewed}) {
+    InstancePlayer& hero = NewHero({30, 20, 0});
+    const InstanceUnit& boss = Add(kBoss, 2, {33, 20, 0});
+    const InstanceUnit& minion = Add(kDummy, 2, {30, 22, 0});
+    Push(1);
+    Tell<Zone::UnitGuardAction>(true);
+    Tell<Zone::UnitFocuseTargetAction>(boss.ID());
+    RunFor(100);
+    if (line == Lost) hero.OnDisconnected();
+    if (line == Renewed) hero.OnReconnected(Host::AddUnit());
+    RunFor(3000);
+    EXPECT_LT(boss.CurrentHP(), boss.MaxHP()) << line;
+    EXPECT_EQ(minion.CurrentHP(), minion.MaxHP()) << line;
+    Tell<Zone::UnitGuardAction>(false);
+    RunFor(1000);
+    EXPECT_EQ(hero.CurrentActionStatus(), UnitActionStatus::Idle) << line;
   }
 }
 

@@ -59,9 +59,13 @@ bool IStateControllable::IsCurrent() const {
 void StatePlayerUpdateMove::OnControlAction(const Zone::ObjectAction& action) {
   if (const auto* report = ActionAs<Zone::UnitUpdatePosAction>(action)) {
     act = Report{report->pos, report->st == UnitActionStatus::Move};
-  } else if (act && ActionAs<Zone::UnitStopMoveAction>(action)) {
-    act->moves = false;
+  } else if (ActionAs<Zone::UnitStopMoveAction>(action)) {
+    LetGo();
   }
+}
+
+void StatePlayerUpdateMove::LetGo() {
+  if (act) act->moves = false;
 }
 
 bool StatePlayerUpdateMove::IsPosChanged() const {
@@ -85,7 +89,7 @@ void StatePlayerControlMove::OnControlAction(const Zone::ObjectAction& act) {
     mAction.ZControlSpeed = flight ? flight->ZControlSpeed : 0;
     mAction.XYControlSpeed = flight ? flight->XYControlSpeed : 0;
   } else if (ActionAs<Zone::UnitStopMoveAction>(act)) {
-    has_input_ = false;
+    LetGo();
   }
 }
 

@@ -15,6 +15,8 @@ class FallingDown;
 class IStateControllable : public State {
  public:
   virtual void OnControlAction(const Zone::ObjectAction& act) = 0;
+  // Nobody holds the stick any more.
+  virtual void LetGo() = 0;
   // Shows the unit's status again.
   virtual void OnReconnected();
 
@@ -35,6 +37,7 @@ class StatePlayerUpdateMove : public IStateControllable {
 
   std::string_view ClassName() const override { return "StatePlayerUpdateMove"; }
   void OnControlAction(const Zone::ObjectAction& action) override;
+  void LetGo() override;
   bool onBlock(State&) override { return true; }
 
  protected:
@@ -59,6 +62,7 @@ class StatePlayerControlMove : public IStateControllable {
 
   std::string_view ClassName() const override { return "StatePlayerControlMove"; }
   void OnControlAction(const Zone::ObjectAction& act) override;
+  void LetGo() override { has_input_ = false; }
   bool onBlock(State&) override { return true; }
 
  protected:
@@ -81,6 +85,7 @@ class StateControlJump : public IStateControllable {
 
   std::string_view ClassName() const override { return "StateControlJump"; }
   void OnControlAction(const Zone::ObjectAction& act) override;
+  void LetGo() override { moveSpeed = 0; }
   void OnReconnected() override {}
   bool onBlock(State& newState) override;
 
@@ -96,13 +101,15 @@ class StateControlJump : public IStateControllable {
   Ref<FallingDown> falldown;
 };
 
-// A move that the client animates itself, such as climbing; gravity rests meanwhile.
+// A move that the client animates itself, such as climbing; gravity rests meanwhile. It needs no stick, and waits for a
+// client that is gone.
 class StatePlayerCustomAction : public IStateControllable {
  public:
   explicit StatePlayerCustomAction(InstanceUnit& owner) : IStateControllable(owner) {}
 
   std::string_view ClassName() const override { return "StatePlayerCustomAction"; }
   void OnControlAction(const Zone::ObjectAction& act) override;
+  void LetGo() override {}
   bool onBlock(State& newState) override;
 
  protected:

@@ -178,18 +178,6 @@ void InstancePlayer::OnDisconnected() {
   LetGoOfStick();
 }
 
-// Nobody holds it any more. What the client sent last may still be waiting, so this goes behind it.
-void InstancePlayer::LetGoOfStick() {
-  const State* const current = States().CurrentState();
-  if (current == controls_->Custom.get()) return;  // no stick steers it, and the client may go on with it later
-  if (current == controls_->Jump.get()) {          // which heeds no stop
-    const auto centred = New<Zone::UnitAxisAction>(ID());
-    centred->faceto = Direction();
-    Parent().EnqueueAction(centred);
-  }
-  Parent().EnqueueAction(New<Zone::UnitStopMoveAction>(ID()));
-}
-
 // ---- The end ----
 
 void InstancePlayer::Disposing() {

@@ -150,6 +150,8 @@ class InstancePlayer : public InstanceUnit, public virtual IZonePlayer {
   bool IsMovedByClient() const { return mCurrentSyncMode == Zone::SyncMode::MoveByClient_PreSkillByClient; }
   bool AcceptsReport(const Zone::UnitUpdatePosAction& report) const;
   void LetGoOfStick();
+  void ForgetStick();
+  void EndSteering();
   // The state in which the client moves it, by the sync mode.
   Ref<State> SteeredState() const;
   void SyncComponent(const Zone::ComponentFieldChangeAction& act);

@@ -15,6 +15,13 @@
 // What a player does with the actions of its client.
 namespace QuarnCore::Game3D::Host {
 
+namespace {
+// Stands for a client that is gone. What it sent last may still be waiting, so this goes behind it.
+struct LettingGo : Zone::UnitStopMoveAction {
+  using UnitStopMoveAction::UnitStopMoveAction;
+};
+}  // namespace
+
 template <class... Actions>
 bool InstancePlayer::Dispatch(const Zone::ObjectAction& act, void (InstancePlayer::*... handlers)(const Actions&)) {
   const auto offer = [this](const auto* action, auto handler) {
@@ -30,6 +37,10 @@ void InstancePlayer::onAction(const Ref<Zone::ObjectAction>& act) {
   if (const auto request = As<Zone::ActorRequest>(act)) {
     if (auto response = onRequest(request)) Parent().PostActorResponse(*this, *request, std::move(response));
     return;
+  }
+  if (dynamic_cast<const LettingGo*>(act.get())) {
+    ForgetStick();
+    return EndSteering();
   }
   if (!IsSound(*act)) return;
   if (auto* const report = dynamic_cast<Zone::UnitUpdatePosAction*>(act.get())) {
@@ -137,16 +148,27 @@ void InstancePlayer::doJump(const Zone::UnitJumpAction&) {
 
 void InstancePlayer::doStopMove(const Zone::UnitStopMoveAction&) {
   cleanFocus();
+  controls_->Custom->stop();
+  EndSteering();
+}
+
+void InstancePlayer::LetGoOfStick() {
+  Parent().EnqueueAction(New<LettingGo>(ID()));
+}
+
+void InstancePlayer::ForgetStick() {
+  for (IStateControllable* state : controls_->All()) state->LetGo();
+}
+
+// Whoever does anything else goes on with it.
+void InstancePlayer::EndSteering() {
+  const State* const current = States().CurrentState();
   if (StateSkill* const skill = States().CurrentAs<StateSkill>()) {
     skill->controlMoveTo(nullptr);
     return SendForceSync();
   }
-  State* const current = States().CurrentState();
-  if (current == controls_->Custom.get()) {
-    current->stop();
-  } else if (current != controls_->Move.get() && current != controls_->UpdateMove.get()) {
-    return;
-  }
+  const bool hasStoppedCustom = current == controls_->Custom.get() && !current->IsStarted();
+  if (!hasStoppedCustom && current != controls_->Move.get() && current != controls_->UpdateMove.get()) return;
   SetActionStatus(UnitActionStatus::Idle);
   DoSomething();
   SendForceSyncState();
@@ -161,9 +183,7 @@ void InstancePlayer::doSetSyncMode(const Zone::UnitSetSyncModeAction& act) {
   const Ref<State> steered = SteeredState();
   mCurrentSyncMode = act.Mode;
   if (SteeredState() == steered) return;
-  const Zone::UnitStopMoveAction stop;
-  controls_->Move->OnControlAction(stop);
-  controls_->UpdateMove->OnControlAction(stop);
+  ForgetStick();
   const State* const next = States().NextState();
   if ((next ? next : States().CurrentState()) == steered.get()) StartIdle();
 }
