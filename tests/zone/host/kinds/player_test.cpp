@@ -179,6 +179,27 @@ TEST_F(PlayerTest, ACustomMoveKeepsWhatAJumpLeavesUnsetAndRestoresItAll) {
   EXPECT_TRUE(RunUntil([&] { return hero().Z() == 0; }));
 }
 
+TEST_F(PlayerTest, ACustomMoveGivesBackOnlyTheSpeedThatItHasChanged) {
+  const struct {
+    float before, leap, meanwhile, after;
+  } cases[] = {
+      {0, kUnset, 6, 6},  // it was rooted, and is freed
+      {0, 2, 6, 6},
+      {6, 2, 0, 0},  // it is rooted
+      {0, 2, kUnset, 0},
+  };
+  for (const auto& [before, leap, meanwhile, after] : cases) {
+    hero().SetMoveSpeed(before);
+    Do<Zone::UnitClientCustomMoveAction>(Text("climb"));
+    for (const float speed : {9.f, leap}) {
+      if (!std::isnan(leap)) Do<Zone::UnitJumpAction>(kUnset, speed, kUnset, kUnset);
+    }
+    if (!std::isnan(meanwhile)) hero().SetMoveSpeed(meanwhile);
+    Do<Zone::UnitStopMoveAction>();
+    EXPECT_EQ(hero().MoveSpeedSEC(), after) << before << " " << leap << " " << meanwhile;
+  }
+}
+
 TEST_F(PlayerTest, ACustomMoveThatDoesNotRunLeavesNothingBehind) {
   const auto custom = New<Zone::UnitClientCustomMoveAction>(0u, Text("climb"));
   Do(custom);

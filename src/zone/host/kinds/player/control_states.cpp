@@ -168,7 +168,10 @@ void StatePlayerCustomAction::OnControlAction(const Zone::ObjectAction& act) {
 void StatePlayerCustomAction::Leap(const Zone::UnitJumpAction& jump) {
   unit.SetGravity(SetOr(jump.Gravity, unit.Gravity()));
   unit.SetZSpeedSEC(SetOr(jump.ZSpeed, unit.ZSpeedSEC()));
-  unit.SetMoveSpeed(SetOr(jump.MoveSpeed, unit.MoveSpeedSEC()));
+  if (std::isnan(jump.MoveSpeed)) return;
+  if (!HasLeapSpeed()) speed_before_ = unit.MoveSpeedSEC();
+  unit.SetMoveSpeed(jump.MoveSpeed);
+  leap_speed_ = unit.MoveSpeedSEC();
 }
 
 bool StatePlayerCustomAction::onBlock(State& newState) {
@@ -176,14 +179,15 @@ bool StatePlayerCustomAction::onBlock(State& newState) {
 }
 
 void StatePlayerCustomAction::onStart() {
-  defaultMoveSpeed = unit.MoveSpeedSEC();
   Hover(unit);
 }
 
+// Who was rooted or freed meanwhile stays so.
 void StatePlayerCustomAction::onStop() {
   unit.SetGravity(zone.Gravity());
   unit.SetZSpeedSEC(0);
-  unit.SetMoveSpeed(defaultMoveSpeed);
+  if (HasLeapSpeed()) unit.SetMoveSpeed(speed_before_);
+  leap_speed_.reset();
 }
 
 }  // namespace QuarnCore::Game3D::Host
