@@ -215,6 +215,7 @@ TEST_F(PlayerTest, ACustomMoveThatDoesNotRunLeavesNothingBehind) {
   Step();
   Do(custom);
   EXPECT_EQ(hero().Gravity(), zone().Gravity()) << "it was refused";
+  EXPECT_EQ(hero().CurrentActionStatus(), UnitActionStatus::Idle);
 }
 
 TEST_F(PlayerTest, HugeNumbersOfItsClientLeaveItAtAFinitePlace) {

@@ -143,15 +143,9 @@ void StateControlJump::onUpdate() {
 // ---- The client's own moves ----
 
 void StatePlayerCustomAction::OnControlAction(const Zone::ObjectAction& act) {
-  if (unit.IsDead()) return;
-  const auto* custom = ActionAs<Zone::UnitClientCustomMoveAction>(act);
-  if (custom) {
-    unit.SetActionStatus(UnitActionStatus::ClientCustom);
-    unit.SetActionSubState(custom->SubState, false);
-  }
   // Only its stop restores gravity and speed, so they are touched only while it runs.
-  if (!IsStarted()) return;
-  if (custom) {
+  if (!IsStarted() || unit.IsDead()) return;
+  if (ActionAs<Zone::UnitClientCustomMoveAction>(act)) {
     Hover(unit);
   } else if (const auto* jump = ActionAs<Zone::UnitJumpAction>(act)) {
     Leap(*jump);
