@@ -59,6 +59,49 @@ TEST_F(LayerPlayerTest, ShowsWhatTheSimulationHasItDoAsSoonAsItGuards) {
   EXPECT_EQ(actor->CurrentState(), Status::Move);
 }
 
+TEST_F(LayerPlayerTest, WithoutInputOnlyItsOwnRunGoesOn) {
+  const auto actor = Start();
+  const std::tuple<const char*, std::function<void()>, Status> cases[] = {
+      {"its own run", [] {}, Status::Move},
+      {"guarding",
+       [&] {
+         actor->SendUnitGuard(true);
+         Move(kActorID, {}, Status::Move);
+         actor->SendUnitGuard(false);
+       },
+       Status::Idle},
+      {"the server",
+       [&] {
+         zone->ActorSyncMode = Zone::SyncMode::ForceByServer;
+         Tick();
+         Move(kActorID, {}, Status::Move);
+         zone->ActorSyncMode = kByClient;
+       },
+       Status::Idle},
+      {"a stun",
+       [&] {
+         Move(kActorID, {}, Status::Stun);
+         Tick();
+         Move(kActorID, {}, Status::Move);
+       },
+       Status::Idle},
+      {"a jump",
+       [&] {
+         actor->SendJump(0, 0, 5);
+         Tick();
+         actor->SendUnitAxisAngle(0, 0, 0);
+       },
+       Status::Idle},
+  };
+  for (const auto& [name, happens, after] : cases) {
+    Push(0, 2);
+    happens();
+    Tick(40);
+    EXPECT_EQ(actor->CurrentState(), after) << name;
+    EXPECT_EQ(TakeSent<Report>().back()->st, after) << name;
+  }
+}
+
 // Behind the change the host would ignore it.
 TEST_F(LayerPlayerTest, ForwardsAPlaceThatItWasGivenBeforeItTellsThatTheServerTakesOver) {
   const auto actor = Start();

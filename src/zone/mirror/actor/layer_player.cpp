@@ -49,6 +49,7 @@ bool LayerPlayer::IsClientControlMove() const {
 
 void LayerPlayer::AnnounceSyncMode() {
   mCurrentSyncMode = Parent().ActorSyncMode;
+  mLastSendPos = nullptr;
   SendAction(New<Zone::UnitSetSyncModeAction>(ObjectID(), mCurrentSyncMode));
 }
 
@@ -167,7 +168,9 @@ void LayerPlayer::DoGuard(const Zone::PlayerGuardEvent& e) {
 
 // From then on the simulation plays the actor, and tells only what changes.
 void LayerPlayer::SetGuard(bool guard) {
-  if (!std::exchange(IsGuard, guard) && guard) SyncCurrentState(mRemoteState);
+  if (std::exchange(IsGuard, guard) || !guard) return;
+  mLastSendPos = nullptr;
+  SyncCurrentState(mRemoteState);
 }
 
 void LayerPlayer::DoFocusTarget(const Ref<Zone::PlayerFocuseTargetEvent>& e) {

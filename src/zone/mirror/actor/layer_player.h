@@ -143,6 +143,7 @@ class LayerPlayer : public LayerUnit {
   void Control(int32_t intervalMS);
   UnitActionStatus SteerByStick(const Ref<Zone::UnitAxisAction>& axis, int32_t intervalMS);
   UnitActionStatus SteerAtRest(const Ref<Zone::UnitAxisAction>& axis, int32_t intervalMS);
+  UnitActionStatus Unsteered();
   UnitActionStatus OrJump(UnitActionStatus grounded);
   void ReportPosition(UnitActionStatus state);
 

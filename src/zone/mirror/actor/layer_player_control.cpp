@@ -64,13 +64,20 @@ UnitActionStatus LayerPlayer::SteerByStick(const Ref<Zone::UnitAxisAction>& axis
   return state;
 }
 
+// Without any input. Only its own run goes on until the next one: what it has mirrored was the simulation's.
+UnitActionStatus LayerPlayer::Unsteered() {
+  if (!StateHelper::IsControlMoveable(CurrentState())) return CurrentState();
+  const bool runs = mLastSendPos && mLastSendPos->st == UnitActionStatus::Move;
+  return runs && CurrentState() == UnitActionStatus::Move ? UnitActionStatus::Move : OrJump(UnitActionStatus::Idle);
+}
+
 UnitActionStatus LayerPlayer::SteerAtRest(const Ref<Zone::UnitAxisAction>& axis, int32_t intervalMS) {
   const Ref<Zone::UnitUpdatePosAction> placed = mSendPos;  // never given together with an axis
   UnitActionStatus state = CurrentState();
   if (state == UnitActionStatus::ClientCustom) {
     if (axis) PreFaceTo(axis->faceto);
   } else if (!axis) {
-    if (placed) state = placed->st;
+    state = placed ? placed->st : Unsteered();
   } else {
     state = OrJump(UnitActionStatus::Idle);
     if (StateHelper::IsControllable(CurrentState())) {
