@@ -168,6 +168,10 @@ void StatePlayerCustomAction::Leap(const Zone::UnitJumpAction& jump) {
   leap_speed_ = unit.MoveSpeedSEC();
 }
 
+bool StatePlayerCustomAction::HasLeapSpeed() const {
+  return leap_speed_ && *leap_speed_ == unit.MoveSpeedSEC();
+}
+
 bool StatePlayerCustomAction::onBlock(State& newState) {
   return unit.CurrentActionStatus() != UnitActionStatus::ClientCustom || newState.Is(StateKind::NoneControllable);
 }

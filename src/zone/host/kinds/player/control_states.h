@@ -120,7 +120,7 @@ class StatePlayerCustomAction : public IStateControllable {
  private:
   void Leap(const Zone::UnitJumpAction& jump);
   // Whether the unit still has the speed of the last leap.
-  bool HasLeapSpeed() const { return leap_speed_ && *leap_speed_ == unit.MoveSpeedSEC(); }
+  bool HasLeapSpeed() const;
 
   std::optional<float> leap_speed_;
   float speed_before_ = 0;
