@@ -89,8 +89,8 @@ TEST_F(LostLineTest, TheStickIsHeardAlsoInDeath) {
 }
 
 TEST_F(LostLineTest, OnAutopilotHeForgetsTheStickAndNotWhomHeFights) {
-  enum Line { Lost, Renewed };
-  for (const Line line : {Lost, Renewed}) {
+  enum Happening { Nothing, Stop, Loss, NewLine };
+  for (const Happening happening : {Nothing, Stop, Loss, NewLine}) {
     InstancePlayer& hero = NewHero({30, 20, 0});
     const InstanceUnit& boss = Add(kBoss, 2, {33, 20, 0});
     const InstanceUnit& minion = Add(kDummy, 2, {30, 22, 0});
@@ -98,14 +98,15 @@ TEST_F(LostLineTest, OnAutopilotHeForgetsTheStickAndNotWhomHeFights) {
     Tell<Zone::UnitGuardAction>(true);
     Tell<Zone::UnitFocuseTargetAction>(boss.ID());
     RunFor(100);
-    if (line == Lost) hero.OnDisconnected();
-    if (line == Renewed) hero.OnReconnected(Host::AddUnit());
+    if (happening == Stop) Tell<Zone::UnitStopMoveAction>();
+    if (happening == Loss) hero.OnDisconnected();
+    if (happening == NewLine) hero.OnReconnected(Host::AddUnit());
     RunFor(3000);
-    EXPECT_LT(boss.CurrentHP(), boss.MaxHP()) << line;
-    EXPECT_EQ(minion.CurrentHP(), minion.MaxHP()) << line;
+    EXPECT_LT(boss.CurrentHP(), boss.MaxHP()) << happening;
+    EXPECT_EQ(minion.CurrentHP(), minion.MaxHP()) << happening;
     Tell<Zone::UnitGuardAction>(false);
     RunFor(1000);
-    EXPECT_EQ(hero.CurrentActionStatus(), UnitActionStatus::Idle) << line;
+    EXPECT_EQ(hero.CurrentActionStatus(), UnitActionStatus::Idle) << happening;
   }
 }
 

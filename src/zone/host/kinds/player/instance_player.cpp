@@ -35,6 +35,7 @@ InstancePlayer::~InstancePlayer() = default;
 
 void InstancePlayer::SetGuard(bool guard, bool post) {
   mIsGuard = guard;
+  if (guard) ForgetStick();  // its client doesn't send any more what becomes of it
   if (post) PostEvent(New<Zone::PlayerGuardEvent>(ID(), guard));
 }
 

@@ -149,7 +149,6 @@ void InstancePlayer::doJump(const Zone::UnitJumpAction&) {
 }
 
 void InstancePlayer::doStopMove(const Zone::UnitStopMoveAction&) {
-  cleanFocus();
   controls_->Custom->stop();
   EndSteering();
 }
@@ -221,7 +220,7 @@ void InstancePlayer::doCancelBuff(const Zone::UnitCancelBuffAction& act) {
 
 void InstancePlayer::doGuard(const Zone::UnitGuardAction& act) {
   if (act.guard() == mIsGuard) return;
-  mIsGuard = act.guard();
+  SetGuard(act.guard(), false);
   if (mIsGuard) {
     autopilot_->LookAtOnce();
   } else {
