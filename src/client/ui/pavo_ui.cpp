@@ -74,7 +74,7 @@ void PavoUI::OnEnter(const Arguments& args) {
     if (isRemoveResource) ReloadResource();
     const Ref<Group> shown = inst;
     if (state_ != PavoUIState::OPEN) stack_->Remove(shown);  // it exits just now
-    LetReplace();
+    BeginUse();
     if (pavoUIType == PavoUIType::POP && needPool_) shown->Home = cacheObject;
     state_ = PavoUIState::OPEN;
     WatchPopup();
@@ -89,12 +89,10 @@ void PavoUI::OnEnter(const Arguments& args) {
   }
 }
 
-void PavoUI::LetReplace() {
-  const auto since = std::exchange(entered_, HandlerList::Latest());
-  for (const Ref<Group>& held : {inst, Window}) {
-    const bool isInUse = std::ranges::count(*stack_, held) > 0;  // the view shows another one beside it
-    if (since && held && !isInUse) held->LetReplace(*since);
-  }
+void PavoUI::BeginUse() {
+  if (Window) Window->LetReplace(inst->UsedSince());
+  const bool isInUse = std::ranges::count(*stack_, inst) > 0;  // the view shows another one beside it
+  if (!isInUse) inst->BeginUse();
 }
 
 void PavoUI::OnExit() {

@@ -2,7 +2,6 @@
 
 #include <map>
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -83,7 +82,7 @@ class PavoUI final : public Object, public std::enable_shared_from_this<PavoUI> 
 
  private:
   void CallView(const char* func, const Arguments& args = {}) { CallMethod(m_pavoLuaTag, func, args); }
-  void LetReplace();
+  void BeginUse();
   // A popup's instance exits when it is taken off the screen.
   void WatchPopup();
   void Exit(const Ref<Group>& instance);
@@ -95,7 +94,6 @@ class PavoUI final : public Object, public std::enable_shared_from_this<PavoUI> 
   std::string m_pavoLuaTag;
   PavoUIState state_ = PavoUIState::NONE;
   Ref<PavoUI> rootParent;
-  std::optional<EventToken> entered_;
   bool needPool_ = false;
   Ref<Engine::Ui::Pool> pool_;
   Ref<InstanceStack> stack_ = New<InstanceStack>();

@@ -349,6 +349,19 @@ TEST_F(Pages, ATapIsToldOnceAndByWhatTheLastOpeningSubscribed) {
   EXPECT_EQ(world.TakeFailures(), Texts{});
 }
 
+TEST_F(Pages, AWindowInsideAnotherKeepsWhatItsOnInitSubscribed) {
+  world.Run(R"(bagView = {
+      OnInit = function(ui) page = ui.inst end,
+      OnEnter = function(item) page:Add(open("stall", item).inst) end}
+    stallView = {
+      OnInit = function(ui) go = ui.inst:Find("go") go:OnClick("+", function() note("tap") end) end,
+      OnEnter = function(item) go:OnClick("+", function() note("buys", item) end) end}
+    open("bag", 1) open("bag", 2))");
+  Engine::InputQueue::Click({50, Engine::Screen::Size().Y - 50});
+  world.Step();
+  EXPECT_EQ(world.TakeNotes(), "tap; buys 2");
+}
+
 TEST_F(Pages, ALateAnswerToAClosedWindowRunsToItsEndAndKeepsNothing) {
   world.Run("bagView = nil open('bag')");
   const WeakRef<Engine::Ui::Group> closed = UI().GetUI("bag")->inst;

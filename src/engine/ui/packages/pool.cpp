@@ -29,8 +29,7 @@ Ref<Widget> Pool::Take(const std::string& url) {
     if (!widget) return nullptr;
     if (OnMade) OnMade(widget);
   }
-  if (widget->TakenAt) widget->LetReplace(*widget->TakenAt);
-  widget->TakenAt = HandlerList::Latest();
+  widget->BeginUse();
   return widget;
 }
 

@@ -74,6 +74,12 @@ void Group::EachEvent(const VisitEvent& visit) {
   for (const Ref<Widget>& child : children_) child->EachEvent(visit);
 }
 
+void Group::LetReplace(EventToken since) {
+  if (since == EventToken::None) return;
+  Widget::EachEvent([=](HandlerList& event) { event.LetReplace(since); });
+  for (const Ref<Widget>& child : children_) child->LetReplace(std::max(since, child->UsedSince()));
+}
+
 void Group::DrawContent(const Pen& pen) const {
   const Pen inside = Clips ? pen.Clipped(Size()) : pen;
   for (const Ref<Widget>& child : children_) child->Draw(inside);

@@ -42,6 +42,7 @@ class Group : public Widget {
   void StopTransitions();
 
   void EachEvent(const VisitEvent& visit) override;
+  void LetReplace(EventToken since) override;
 
   QUARN_DESCRIBED(Group);
 

@@ -38,7 +38,13 @@ void Widget::EachEvent(const VisitEvent& visit) {
   visit(OnRemoved);
 }
 
+void Widget::BeginUse() {
+  LetReplace(usedSince_);
+  usedSince_ = HandlerList::Latest();
+}
+
 void Widget::LetReplace(EventToken since) {
+  if (since == EventToken::None) return;
   EachEvent([=](HandlerList& event) { event.LetReplace(since); });
 }
 

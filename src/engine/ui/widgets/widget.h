@@ -36,8 +36,6 @@ class Widget : public Object, public std::enable_shared_from_this<Widget> {
   // Only kept: whether it is drawn in batches, and where it rests between two showings as a popup.
   bool Batching = false;
   WeakRef<Group> Home;
-  // A pool's: what has been subscribed to it since then belongs to its present use.
-  std::optional<EventToken> TakenAt;
 
   // A click on it or on something inside it, which is the argument. The innermost widget hears of it first.
   Event<Ref<Widget>> OnClick;
@@ -57,9 +55,13 @@ class Widget : public Object, public std::enable_shared_from_this<Widget> {
   // Each event of it and of what it holds.
   using VisitEvent = std::function<void(HandlerList& event)>;
   virtual void EachEvent(const VisitEvent& visit);
-  // Before it is filled again: what has been subscribed since then, to it or to anything inside it, goes when the same
-  // event gets a new handler.
-  void LetReplace(EventToken since);
+  // Each use of a pool's widget begins with this, and each opening of a window: what the one before has subscribed to
+  // it, or to anything inside it, goes when the same event gets a new handler.
+  void BeginUse();
+  // None before the first use.
+  EventToken UsedSince() const { return usedSince_; }
+  // For what is used along with another widget. Inside, what has uses of its own keeps all from before its last one.
+  virtual void LetReplace(EventToken since);
 
   // Between its own coordinates and pixels from the top left of the screen.
   Vector2 ToScreen(Vector2 point) const { return PlaceOnScreen().Outward(point); }
@@ -103,6 +105,7 @@ class Widget : public Object, public std::enable_shared_from_this<Widget> {
   Group* parent_ = nullptr;
   std::optional<Vector2> size_;
   ItemUse origin_;
+  EventToken usedSince_ = EventToken::None;
   bool disposed_ = false;
 };
 
