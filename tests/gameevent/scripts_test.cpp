@@ -1,5 +1,7 @@
 #include <malloc.h>
 
+#include <thread>
+
 #include "gameevent/event_fixture.h"
 #include "support/gameevent/script_world.h"
 
@@ -367,9 +369,10 @@ TEST_F(ScriptTest, ARestartAsksForNoOther) {
   const struct {
     const char *atEachStart, *starts;
   } cases[] = {
-      {"restart() restart()", "++"},  // the second start fails
+      {"restart() restart()", "+++"},
       {"begin {Start = restart}", "+++"},
       {"begin {BeforeStop = restart}", "++"},
+      {"OnEventManagerStop = restart", "++"},
   };
   for (const auto& [atEachStart, starts] : cases) {
     ScriptWorld other("Other");
@@ -389,6 +392,17 @@ TEST_F(ScriptTest, ARestartAsksForNoOther) {
     EXPECT_EQ(other.Manager->GetObject<Text>("starts"), starts) << atEachStart;
     EXPECT_FALSE(log.TakeErrors().empty()) << atEachStart;
   }
+}
+
+TEST_F(ScriptTest, AnotherThreadMayAskForARestartDuringOne) {
+  world.Run("starts = 0 function SetCurrentEventManager() starts = starts + 1 end");
+  const auto e = New<Scripted>();
+  e->stopping = [this](Scripted&) { std::thread([this] { world.Manager->ReStart(); }).join(); };
+  world.Manager->StartEvent(e);
+  Step();
+  world.Manager->ReStart();
+  Step(0, 2);
+  EXPECT_EQ(world.Run("return starts"), "2");
 }
 
 TEST_F(ScriptTest, EndedEventsLeaveNothingBehind) {

@@ -74,7 +74,7 @@ void EventManager::Update() {
   if (IsDisposed() || paused_) return;
   try {
     if (needRestart_.exchange(false)) {
-      const SetWhileHere restarting(restarting_, true);
+      const SetWhileHere restarter(restarter_, std::this_thread::get_id());
       Log("Restart");
       InnerStop("restart");
       Start("restart");
@@ -129,7 +129,7 @@ bool EventManager::IsRoot(const BaseEvent& e) const {
 }
 
 void EventManager::ReStart() {
-  if (restarting_) throw InvalidOperationError("A restart can't ask for another one");
+  if (restarter_ == std::this_thread::get_id()) return LogError("A restart can't ask for another one");
   needRestart_ = true;
 }
 

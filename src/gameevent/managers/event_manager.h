@@ -63,8 +63,8 @@ class EventManager : public Object, public Disposable, public std::enable_shared
   void Stop(const Text& reason = std::nullopt);
   // Until the next `Start`.
   void Pause();
-  // The next update stops the manager and starts it again. Within that it is an InvalidOperationError: scripts that ask
-  // for it at each start would never get any further.
+  // The next update stops the manager and starts it again. What asks for it within that is only told of the error:
+  // scripts that do so at each start would never get any further.
   void ReStart();
   // The calling thread counts as being inside the update, until one ends.
   void EnterUpdate() { updater_ = std::this_thread::get_id(); }
@@ -189,8 +189,8 @@ class EventManager : public Object, public Disposable, public std::enable_shared
   Ref<Mailbox> mailbox_;
 
   std::recursive_mutex updateLock_;
-  std::atomic<std::thread::id> updater_;
-  std::atomic<bool> paused_{true}, starting_{false}, needRestart_{false}, restarting_{false}, closed_{false};
+  std::atomic<std::thread::id> updater_, restarter_;
+  std::atomic<bool> paused_{true}, starting_{false}, needRestart_{false}, closed_{false};
   std::atomic<int32_t> startedCount_{0}, currentRootEvent_{0};
   std::atomic<int64_t> lastUpdateTickMS_{0};
 
