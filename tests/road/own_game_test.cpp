@@ -41,7 +41,7 @@ await_server() {
 
 // Behind them: a package that no client can extract fails only until it is repaired. The page's login tells when the
 // game server refuses the entry, when there is none, and when the line is cut on the way. A line that is cut later
-// comes back, unless the server has thrown the player out.
+// comes back, unless the server has thrown the player out, also in a game that goes on after that.
 constexpr const char* kEpilogue = R"(
 ```sh
 play() { tabrine --game game --home home --frame-ms 40 --service http://127.0.0.1:8000; }
@@ -70,6 +70,7 @@ play_against 's/, 208915: pong//'
 cat > sources/lua/Game/Back.lua << 'END OF FILE'
 return function()
   local lost = false
+  function Fail(reason) Say(reason) Ui.Timer.After(30, LoginMgr.QuitGame) end
   AddFrameUpdater(function()
     local isUp = VQNetManage.Instance:IsGameSocketConnected()
     if lost and isUp then Say("The line is back") LoginMgr.QuitGame() end
@@ -90,7 +91,7 @@ tabrine: The game server does not answer the ping
 Entered Home
 The line is back
 Entered Home
-tabrine: The game server has thrown you out
+The game server has thrown you out
 ```
 )";
 
