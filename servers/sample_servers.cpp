@@ -95,6 +95,10 @@ void SampleServers::ServeGame() {
     return answer;
   });
   game_.OnRequest(TypeOf<ClientFightResultRequest>(), [this](const Message& message) -> Message {
+    if (KicksAtResult.exchange(false)) {
+      game_.Kick("another device");
+      return nullptr;
+    }
     if (goesAway_.exchange(false)) {
       linesToCut_ = laterLines_.load();
       game_.Cut();

@@ -29,7 +29,9 @@ class SampleServers {
   using Spoiler = std::function<void(const HttpServer::Request&, HttpServer::Reply&)>;
   void OnDownload(Spoiler spoiler);
   std::atomic<bool> RefusesEntry{false};
-  // When the next result is reported, the game server cuts the line instead of answering, and so many later ones.
+  // When the next result is reported, the game server throws the player out instead of answering.
+  std::atomic<bool> KicksAtResult{false};
+  // Or it cuts the line, and so many later ones.
   void GoAwayAtResult(int laterLines) { laterLines_ = laterLines, goesAway_ = true; }
 
   // ---- What they have seen ----

@@ -208,6 +208,13 @@ TEST_F(RoadTest, TellsOfAGameServerThatStaysAway) {
   EXPECT_TRUE(PlayWithoutLog().Failed("did not come back"));
 }
 
+TEST_F(RoadTest, StaysOutOnceItsPlayerIsThrownOut) {
+  servers.KicksAtResult = true;
+  const Outcome outcome = PlayWithoutLog();
+  EXPECT_TRUE(outcome.Failed("thrown the player out"));
+  EXPECT_EQ(outcome.Line("calling again"), "");
+}
+
 TEST_F(RoadTest, TellsWhatIsWrongWithTheGameOrTheCommandLine) {
   const std::string game = folder + "/game", root = game + "/StreamingAssets/ab/ab_art.ab";
   EXPECT_TRUE(Play({"--game", game}).Failed("no game folder"));

@@ -30,6 +30,12 @@ function Line.KeepUp()
   end)
 end
 
+-- Calling again would throw out the device that has taken the player over, and so on for ever.
+EventManager.Subscribe(GameEvent.EVENT_SYS_NOTWORK_KICKED, function()
+  wanted, reconnector.Reconnecting = false, false
+  Program.Fail("The game server has thrown the player out")
+end)
+
 function Line.HangUp()
   wanted = false
   LoginMgr.DisConnertor()
