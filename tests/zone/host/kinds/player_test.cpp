@@ -210,7 +210,11 @@ TEST_F(PlayerTest, ACustomMoveThatDoesNotRunLeavesNothingBehind) {
   EXPECT_EQ(hero().MoveSpeedSEC(), 6) << "it had been stopped";
   EXPECT_EQ(hero().Gravity(), zone().Gravity());
 
-  hero().SetGravity(zone().Gravity());
+  Send(hero(), custom);
+  Do<Zone::UnitStopMoveAction>();
+  EXPECT_EQ(hero().Gravity(), zone().Gravity()) << "it had yet to begin";
+  EXPECT_EQ(hero().CurrentActionStatus(), UnitActionStatus::Idle);
+
   hero().changeState(NewIdleOrder(hero(), OrderKind::Forced, 1, nullptr));
   Step();
   Do(custom);

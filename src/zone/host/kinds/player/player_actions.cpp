@@ -149,6 +149,7 @@ void InstancePlayer::doJump(const Zone::UnitJumpAction&) {
 }
 
 void InstancePlayer::doStopMove(const Zone::UnitStopMoveAction&) {
+  if (States().NextState() == controls_->Custom.get()) StartIdle(true);  // it has yet to begin
   controls_->Custom->stop();
   EndSteering();
 }
