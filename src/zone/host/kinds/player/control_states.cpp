@@ -153,9 +153,7 @@ void StatePlayerCustomAction::OnControlAction(const Zone::ObjectAction& act) {
     PlaceAsReported(unit, *report);
     unit.SetActionSubState(report->subst, false);
   } else if (ActionAs<Zone::UnitStopMoveAction>(act)) {
-    unit.SetActionStatus(UnitActionStatus::Idle);
     unit.SetActionSubState({}, true);
-    onStop();
   }
 }
 
