@@ -144,10 +144,8 @@ void PlayerClient::BeginUpdate() {
 
 void PlayerClient::EndUpdate() {
   if (mNode.EnableAOI()) {
-    if (check_out_timer.Update(mZone->UpdateIntervalMS())) {
-      UpdateLookOutRange();
-      LookForSpells();
-    }
+    UpdateLookOutRange();
+    if (std::exchange(looks_in_, false)) LookForSpells();
     if (!idle_) SendSyncPosEvent();
   }
   OnEndUpdate();

@@ -122,6 +122,7 @@ class PlayerClient : public std::enable_shared_from_this<PlayerClient> {
   const int64_t mIdleDurationMS;
   std::atomic<int64_t> mLastRecvTimeMS;
   bool idle_ = false;
+  bool looks_in_ = false;  // in this step, at whose end it also looks for spells
   bool mDisposed = false;
 
   HashMap<uint32_t, Ref<InstanceZoneObject>> mInViewList;

@@ -41,6 +41,7 @@ void PlayerClient::ForEachInViewList(FunctionRef<void(InstanceZoneObject&)> acti
 
 void PlayerClient::UpdateLookInRange() {
   if (!check_in_timer.Update(mZone->UpdateIntervalMS())) return;
+  looks_in_ = true;
   const Ref<InstancePlayer> actor = Actor();
   mZone->Space().ForEachNearObjects<InstanceZoneEntity>(
       actor->X(), actor->Y(), mSyncObjectInRange, [&](InstanceZoneEntity& obj) {
@@ -97,6 +98,7 @@ void PlayerClient::LookForSpells() {
 // ---- Leaving ----
 
 void PlayerClient::UpdateLookOutRange() {
+  if (!check_out_timer.Update(mZone->UpdateIntervalMS())) return;
   const Ref<InstancePlayer> actor = Actor();
   ForEachInViewList([&](InstanceZoneObject& obj) {
     if (&obj == actor.get()) return;

@@ -354,6 +354,28 @@ TEST_F(ZoneNodeTest, AViewTakesInWithinOneCircleAndLetsGoBeyondAWiderOne) {
   EXPECT_EQ(PlayerClient(player, node->GetPlayer("a"), *node, 15, 9).SyncObjectOutRange(), 17);
 }
 
+TEST_F(ZoneNodeTest, ASpellThatGoesOnComesIntoViewHoweverRarelyThingsLeaveIt) {
+  ZoneNodeConfig config;
+  config.CLIENT_UPDATE_LOOK_OUT_INTERVAL_MS = 60'000;
+  node = New<SteppedNode>(server, t.DataRoot, config);
+  EditorScene& zone = Start();
+  Join("a", Vector3(10, 10, 0));
+  AddSpell fire;
+  t.Spell(1).MType = SpellTemplate::MotionType::Immovability;
+  t.Spell(1).LifeTimeMS = 9000;
+  fire.template_ = zone.Templates()->GetSpell(1);
+  fire.launch = TestZone::Launch(1);
+  fire.sender = fire.launcher = zone.Objects().AddUnit(kDummy, "", 2, 1, {50, 50, 0}, 0);
+  fire.startPos = {50, 50, 0};
+  const uint32_t id = zone.Objects().AddSpell(fire)->ID();
+  Step();
+  for (const bool isNear : {false, true}) {
+    if (isNear) node->GetPlayer("a")->Transport({48, 50, 0});
+    Step(1100);
+    EXPECT_EQ(node->GetPlayerClient("a")->ContainsInViewList(id), isNear);
+  }
+}
+
 TEST_F(ZoneNodeTest, EachEventGoesInOneBufferToThoseWhomItConcerns) {
   EditorScene& zone = Start();
   const Ref<RecordingPlayer> players[] = {Join("a", Vector3(10, 10, 0), 1), Join("b", Vector3(14, 10, 0), 2),
