@@ -25,7 +25,13 @@ void ZoneNode::SetEnableAOI(bool enable) {
 
 void ZoneNode::OnAoiChanged(bool enable) {
   Zone()->SetSyncPos(EnableSyncPos || !enable);
-  if (!enable) ForEachShare([](PlayerClient& client) { client.SendView(); });
+  ForEachShare([&](PlayerClient& client) {
+    if (!enable) return client.SendView();
+    // It knows of them all. The next look lets go of what is far.
+    for (InstanceZoneObject* obj : Zone()->Objects().AllObjects()) {
+      if (obj->ClientVisible()) client.ForceAddObjectInView(*obj);
+    }
+  });
 }
 
 // ---- Work on the zone ----

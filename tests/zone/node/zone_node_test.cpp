@@ -435,6 +435,10 @@ TEST_F(ZoneNodeTest, EachEventGoesInOneBufferToThoseWhomItConcerns) {
   EXPECT_EQ(receivers(open), "abc");
   EXPECT_EQ(As<Zone::SyncObjectsEvent>(players[2]->got.at(0).message)->Objects->Count(), 4);
   EXPECT_TRUE(zone.SyncPos());
+
+  node->SetEnableAOI(true);
+  Step(1100);
+  EXPECT_EQ(players[2]->Count<Zone::RemoveObjectEvent>(), 4u) << "else it would see them stand there for good";
 }
 
 TEST_F(ZoneNodeTest, WhatEndsWithinItsStepStillReachesThoseWhomItConcerns) {
