@@ -32,15 +32,8 @@ void ViewTrigger::LookUpdate(const Vector3& pos) {
   }
 }
 
-// Any report may change the list.
 void ViewTrigger::Check() {
-  for (int32_t index = mViewd.Count(); (index = std::min(index, mViewd.Count())) > 0;) {
-    InstanceUnit& unit = *mViewd[--index];
-    if (unit.Enable() && onSelect(unit) && TestInView(unit)) continue;
-    const Ref<InstanceUnit> leaving = Hold(unit);
-    if (mViewd.Remove(leaving)) onObjectLeaveView(unit);
-  }
-
+  ClearViewd([this](InstanceUnit& unit) { return !unit.Enable() || !onSelect(unit) || !TestInView(unit); });
   const auto near = zone_.ObjectPool().AllocList<InstanceUnit*>();
   CollectNear(*near);
   for (InstanceUnit* unit : *near) {
@@ -57,6 +50,16 @@ void ViewTrigger::ClearViewd() {
     const Ref<InstanceUnit> leaving = std::move(mViewd[last]);
     mViewd.RemoveAt(last);
     onObjectLeaveView(*leaving);
+  }
+}
+
+// Any report may change the list.
+void ViewTrigger::ClearViewd(FunctionRef<bool(InstanceUnit&)> leaves) {
+  for (int32_t index = mViewd.Count(); (index = std::min(index, mViewd.Count())) > 0;) {
+    InstanceUnit& unit = *mViewd[--index];
+    if (!leaves(unit)) continue;
+    const Ref<InstanceUnit> leaving = Hold(unit);
+    if (mViewd.Remove(leaving)) onObjectLeaveView(unit);
   }
 }
 

@@ -47,6 +47,8 @@ class ViewTrigger : public Disposable {
   const ArrayList<Ref<InstanceUnit>>& InViewed() const { return mViewd; }
   // Reports everybody as leaving, the last first.
   void ClearViewd();
+  // Only those for whom the test holds.
+  void ClearViewd(FunctionRef<bool(InstanceUnit&)> leaves);
   // Without tests or reports; but a disabled one takes nobody in.
   void AddViewed(InstanceUnit& unit);
   // Without a report. The next look finds it entering again, if it is still there.

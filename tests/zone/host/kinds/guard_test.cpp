@@ -378,6 +378,27 @@ TEST_F(GuardTest, FightsWhereBodiesShutItOutOfItsLeash) {
   EXPECT_TRUE(Strikes(guard));
 }
 
+// In a crowd each step aside would alarm all neighbours of all enemies again.
+TEST_F(GuardTest, SeesThoseWhomItCannotGetAtOnlyOnceUntilItsMindIsReset) {
+  World = Voxel::TestWorlds::FromHeights(40, 20, [](int32_t x, int32_t) { return x == 12 ? 20.f : 0.f; });
+  Skill(kBlow).AttackRange = 1;
+  InstanceGuard& guard = AddGuard({10, 10, 0});
+  Add(kDummy, 2, {14, 10, 0});
+  ASSERT_TRUE(RunUntil([&] { return guard.TracingTarget(); }));
+  RunFor(10'000);
+  ASSERT_FALSE(guard.TracingTarget());
+  int32_t seen = 0;
+  guard.OnEnemyAdded.Subscribe([&](InstanceGuard&, InstanceUnit&) { return ++seen > 0; });
+  for (int32_t i = 0; i < 5; ++i) {
+    guard.DoSomething();
+    RunFor(1500);
+  }
+  EXPECT_EQ(seen, 0);
+  guard.ResetAI();
+  RunFor(1500);
+  EXPECT_GT(seen, 0);
+}
+
 TEST_F(GuardTest, GoesThroughAllWhomItHatesAndThenHome) {
   Unit(kGuard).GuardRange = 0;
   InstanceGuard& guard = AddGuard({10, 10, 0});

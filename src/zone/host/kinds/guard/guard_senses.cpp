@@ -64,7 +64,8 @@ void InstanceGuard::LookWhileHeldUp(const StateFollowAndAttack& chase) {
   if (enemy && OnEnemyAdded(*this, *enemy)) FollowAndAttack(enemy, AttackReason::Look);
 }
 
-void InstanceGuard::ForgetSeen() {
+void InstanceGuard::ForgetEnemies() {
+  pursuit_.Clear();
   if (mViewTrigger) mViewTrigger->ClearViewd();
 }
 

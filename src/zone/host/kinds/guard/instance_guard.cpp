@@ -180,7 +180,7 @@ void InstanceGuard::EndReturn(State& way) {
 }
 
 void InstanceGuard::OnResetAI() {
-  pursuit_.Clear();
+  ForgetEnemies();
   DoSomething();
 }
 
@@ -200,8 +200,7 @@ bool InstanceGuard::FollowAndAttack(InstanceUnit* target, AttackReason reason) {
 void InstanceGuard::BeginOrder() {
   mRunningPath = nullptr;
   mGuardTarget = nullptr;
-  pursuit_.Clear();
-  ForgetSeen();
+  ForgetEnemies();
 }
 
 void InstanceGuard::AttackTo(ZoneWayPoint* start) {
@@ -225,14 +224,17 @@ void InstanceGuard::GuardUnit(InstanceUnit& vip) {
   changeState(mGuardTarget);
 }
 
+// It also comes here each time that it has stepped aside. In a crowd that can't get at its enemies all of them would
+// be seen, and the neighbours alarmed, again and again.
 void InstanceGuard::guardInPosition(const Vector3& pos) {
-  ForgetSeen();
+  if (mViewTrigger) {
+    mViewTrigger->ClearViewd([this](const InstanceUnit& seen) { return pursuit_.Reach().CanGetAt(seen); });
+  }
   changeState(New<StateGuardInPosition>(*this, pos));
 }
 
 void InstanceGuard::backToOrgin() {
-  ForgetSeen();
-  pursuit_.Clear();
+  ForgetEnemies();
   if (!IsReturning()) {
     mBackToPosition = IsEscorting() ? Ref<State>(mGuardTarget) : New<StateBackToPosition>(*this, mOrginPosition);
     changeState(mBackToPosition);

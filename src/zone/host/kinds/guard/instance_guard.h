@@ -110,7 +110,7 @@ class InstanceGuard : public InstanceUnit, public IGuardUnit, public virtual IZo
   bool IsTargetWithinLeash() const;
   bool HearsAlarm(const InstanceGuard& alarmed, const InstanceUnit& enemy) const;
   void LookWhileHeldUp(const StateFollowAndAttack& chase);
-  void ForgetSeen();
+  void ForgetEnemies();
   void BeginOrder();
   void EndReturn(State& way);
   void ForgetOrders();
