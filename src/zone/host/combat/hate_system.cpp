@@ -93,7 +93,10 @@ int32_t HateSystem::Compare(const HateInfo& x, const HateInfo& y) const {
 void HateSystem::Update() {
   if (!m_Timer.Update(owner.Parent().UpdateIntervalMS())) return;
   Sort();
-  while (Count() > std::max(m_Capacity, 0)) RemoveAt(Count() - 1);
+  // Not whom it fights: the others may all be out of its reach.
+  for (int32_t index = Count(); Count() > std::max(m_Capacity, 0) && index-- > 0;) {
+    if (unitList[index]->Unit->ID() != owner.CurrentTargetID()) RemoveAt(index);
+  }
   DropInactive();
 }
 

@@ -35,7 +35,8 @@ class HateSystem {
   virtual void Reset();
   virtual void Clear();
   virtual void Sort();
-  // Once a step. When its interval is over: sorts, cuts to the capacity, and drops those that are not active.
+  // Once a step. When its interval is over: sorts, cuts to the capacity but for whom the owner fights, and drops those
+  // that are not active.
   virtual void Update();
 
   // Both rely on the last sort, and drop the units on their way that have left the zone or are not active.

@@ -228,6 +228,33 @@ TEST(ReachTest, NobodyIsOverlookedForWhatCannotBeHad) {
   }
 }
 
+// More than a guard can hate at once.
+TEST(ReachTest, ACrowdOutOfReachDoesNotHideWhoCanBeHad) {
+  for (const bool isGate : {false, true}) {
+    std::vector<std::string> rows(32, std::string(40, '.'));
+    for (size_t y = 0; y < rows.size(); ++y) {
+      if (!isGate || y < 14 || y > 17) rows[y].replace(20, 2, "##");
+    }
+    TestZone t(Voxel::TestWorlds::Draw(rows));
+    t.Unit(1, TestZone::UnitType::TYPE_MONSTER).BaseSkillID = t.MeleeSkill(1, 1);
+    t.Unit(1).GuardRange = 20;
+    t.Skill(1).AttackRange = 2;
+    t.Skill(1).CoolDownMS = 1000;
+    t.Unit(2).HealthPoint = 1000;
+    if (isGate) t.Decoration("gate", {21, 16, 0}, 3).Blockable = true;
+    t.Add(1, 1, {14, 16, 0});
+    if (isGate) t.zone().Flags().setFlag("gate", true);
+    for (int32_t i = 0; i < 60; ++i)
+      t.Add(2, 2, {25 + 1.1f * static_cast<float>(i / 12), 10 + 1.1f * static_cast<float>(i % 12), 0});
+    t.RunFor(10'000);
+    const InstanceUnit& enemy = t.Add(2, 2, {6, 20, 0});
+    t.RunFor(70'000);
+    const int32_t before = enemy.CurrentHP();
+    t.RunFor(20'000);
+    EXPECT_GT(before - enemy.CurrentHP(), 15) << isGate;
+  }
+}
+
 TEST(ReachTest, ArchersBeyondARiverDoNotHoldUpAWave) {
   std::vector<std::string> rows(40, std::string(70, '.'));
   for (size_t y = 24; y < 28; ++y) rows[y].assign(70, ' ');

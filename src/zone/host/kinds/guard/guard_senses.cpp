@@ -61,7 +61,11 @@ void InstanceGuard::LookWhileHeldUp(const StateFollowAndAttack& chase) {
   pursuit_.OnHeldUp(chase);
   InstanceUnit* const enemy = pursuit_.Reach().FindAtHand(
       [this](const InstanceUnit& unit) { return !unit.IsNature() && pursuit_.MayAttack(unit, AttackReason::Look); });
-  if (enemy && OnEnemyAdded(*this, *enemy)) FollowAndAttack(enemy, AttackReason::Look);
+  if (enemy && OnEnemyAdded(*this, *enemy)) {
+    FollowAndAttack(enemy, AttackReason::Look);
+  } else if (!pursuit_.Reach().CanGetAt(chase.TargetUnit())) {
+    DoSomething();  // at once, while it still hates all whom it has just seen
+  }
 }
 
 void InstanceGuard::ForgetEnemies() {
