@@ -41,6 +41,7 @@ void PavoUI::SetNeedPool(bool need) {
   if (pool_) return;
   pool_ = New<Ui::Pool>();
   pool_->OnMade = [weak = weak_from_this()](const Ref<Ui::Widget>& made) {
+    made->IsWindow = true;
     made->Visible = false;
     if (const auto window = weak.lock()) window->inst = As<Group>(made);
   };
@@ -53,7 +54,7 @@ void PavoUI::InitUI(std::string package, std::string name) {
 }
 
 void PavoUI::OnInit(Ref<Group> com) {
-  com->Batching = true;
+  com->Batching = com->IsWindow = true;
   com->Visible = false;
   inst = com;
   pavoURL = com->Url();

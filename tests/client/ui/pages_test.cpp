@@ -349,17 +349,18 @@ TEST_F(Pages, ATapIsToldOnceAndByWhatTheLastOpeningSubscribed) {
   EXPECT_EQ(world.TakeFailures(), Texts{});
 }
 
-TEST_F(Pages, AWindowInsideAnotherKeepsWhatItsOnInitSubscribed) {
+TEST_F(Pages, WhatIsSubscribedToAWindowInsideAnotherBelongsToItsOwnOpenings) {
   world.Run(R"(bagView = {
       OnInit = function(ui) page = ui.inst end,
-      OnEnter = function(item) page:Add(open("stall", item).inst) end}
+      OnEnter = function(item) if item then page:Add(open("stall", item).inst) end end}
     stallView = {
       OnInit = function(ui) go = ui.inst:Find("go") go:OnClick("+", function() note("tap") end) end,
       OnEnter = function(item) go:OnClick("+", function() note("buys", item) end) end}
-    open("bag", 1) open("bag", 2))");
+    open("bag", 1) open("bag", 2) open("bag")
+    go:OnClick("+", function() note("guide") end))");
   Engine::InputQueue::Click({50, Engine::Screen::Size().Y - 50});
   world.Step();
-  EXPECT_EQ(world.TakeNotes(), "tap; buys 2");
+  EXPECT_EQ(world.TakeNotes(), "tap; buys 2; guide");
 }
 
 TEST_F(Pages, ALateAnswerToAClosedWindowRunsToItsEndAndKeepsNothing) {

@@ -77,7 +77,9 @@ void Group::EachEvent(const VisitEvent& visit) {
 void Group::LetReplace(EventToken since) {
   if (since == EventToken::None) return;
   Widget::EachEvent([=](HandlerList& event) { event.LetReplace(since); });
-  for (const Ref<Widget>& child : children_) child->LetReplace(std::max(since, child->UsedSince()));
+  for (const Ref<Widget>& child : children_) {
+    if (!child->IsWindow) child->LetReplace(since);
+  }
 }
 
 void Group::DrawContent(const Pen& pen) const {

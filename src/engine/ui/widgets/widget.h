@@ -36,6 +36,8 @@ class Widget : public Object, public std::enable_shared_from_this<Widget> {
   // Only kept: whether it is drawn in batches, and where it rests between two showings as a popup.
   bool Batching = false;
   WeakRef<Group> Home;
+  // What is subscribed inside a window belongs to its own openings, not to those of one that it lies in.
+  bool IsWindow = false;
 
   // A click on it or on something inside it, which is the argument. The innermost widget hears of it first.
   Event<Ref<Widget>> OnClick;
@@ -60,7 +62,7 @@ class Widget : public Object, public std::enable_shared_from_this<Widget> {
   void BeginUse();
   // None before the first use.
   EventToken UsedSince() const { return usedSince_; }
-  // For what is used along with another widget. Inside, what has uses of its own keeps all from before its last one.
+  // For what is used along with another widget. A window inside it is left out.
   virtual void LetReplace(EventToken since);
 
   // Between its own coordinates and pixels from the top left of the screen.
