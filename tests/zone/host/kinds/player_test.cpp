@@ -214,6 +214,12 @@ TEST_F(PlayerTest, ACustomMoveThatDoesNotRunLeavesNothingBehind) {
   Do<Zone::UnitStopMoveAction>();
   EXPECT_EQ(hero().Gravity(), zone().Gravity()) << "it had yet to begin";
   EXPECT_EQ(hero().CurrentActionStatus(), UnitActionStatus::Idle);
+  EXPECT_FALSE(hero().CurrentActionSubstate());
+
+  Do(custom);
+  hero().TimeLines().SetStunTimeMS(100);
+  RunFor(300);
+  EXPECT_FALSE(hero().CurrentActionSubstate()) << "a stun has ended it";
 
   hero().changeState(NewIdleOrder(hero(), OrderKind::Forced, 1, nullptr));
   Step();

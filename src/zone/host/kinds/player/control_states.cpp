@@ -143,17 +143,17 @@ void StateControlJump::onUpdate() {
 // ---- The client's own moves ----
 
 void StatePlayerCustomAction::OnControlAction(const Zone::ObjectAction& act) {
-  // Only its stop restores gravity and speed, so they are touched only while it runs.
+  const auto* custom = ActionAs<Zone::UnitClientCustomMoveAction>(act);
+  if (custom) sub_state_ = custom->SubState;
+  // Only its stop takes back what it changes and shows, so it does that only while it runs.
   if (!IsStarted() || unit.IsDead()) return;
-  if (ActionAs<Zone::UnitClientCustomMoveAction>(act)) {
-    Hover(unit);
+  if (custom) {
+    onStart();
   } else if (const auto* jump = ActionAs<Zone::UnitJumpAction>(act)) {
     Leap(*jump);
   } else if (const auto* report = ActionAs<Zone::UnitUpdatePosAction>(act)) {
     PlaceAsReported(unit, *report);
     unit.SetActionSubState(report->subst, false);
-  } else if (ActionAs<Zone::UnitStopMoveAction>(act)) {
-    unit.SetActionSubState({}, true);
   }
 }
 
@@ -171,15 +171,19 @@ bool StatePlayerCustomAction::HasLeapSpeed() const {
 }
 
 bool StatePlayerCustomAction::onBlock(State& newState) {
-  return unit.CurrentActionStatus() != UnitActionStatus::ClientCustom || newState.Is(StateKind::NoneControllable);
+  const bool isOver = IsCurrent() && !IsStarted();
+  return isOver || newState.Is(StateKind::NoneControllable);
 }
 
 void StatePlayerCustomAction::onStart() {
   Hover(unit);
+  unit.SetActionStatus(UnitActionStatus::ClientCustom);
+  unit.SetActionSubState(sub_state_, false);
 }
 
 // Who was rooted or freed meanwhile stays so.
 void StatePlayerCustomAction::onStop() {
+  unit.SetActionSubState({}, true);
   unit.SetGravity(zone.Gravity());
   unit.SetZSpeedSEC(0);
   if (HasLeapSpeed()) unit.SetMoveSpeed(speed_before_);

@@ -122,6 +122,7 @@ class StatePlayerCustomAction : public IStateControllable {
   // Whether the unit still has the speed of the last leap.
   bool HasLeapSpeed() const;
 
+  Text sub_state_;
   std::optional<float> leap_speed_;
   float speed_before_ = 0;
 };

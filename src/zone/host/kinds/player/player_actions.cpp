@@ -134,10 +134,8 @@ void InstancePlayer::doAxis(const Zone::UnitAxisAction& axis) {
   }
 }
 
-void InstancePlayer::doCustomMove(const Zone::UnitClientCustomMoveAction& act) {
-  if (!changeState(controls_->Custom)) return;
-  SetActionStatus(UnitActionStatus::ClientCustom);
-  SetActionSubState(act.SubState, false);
+void InstancePlayer::doCustomMove(const Zone::UnitClientCustomMoveAction&) {
+  changeState(controls_->Custom);
 }
 
 void InstancePlayer::doFaceTo(const Zone::UnitFaceToAction& act) {
