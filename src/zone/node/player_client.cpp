@@ -139,11 +139,11 @@ void PlayerClient::Start() {
 void PlayerClient::BeginUpdate() {
   if (TakeUnit()) SendActor();
   OnBeginUpdate();
-  if (mNode.EnableAOI()) UpdateLookInRange();
+  if (mNode.has_aoi_) UpdateLookInRange();
 }
 
 void PlayerClient::EndUpdate() {
-  if (mNode.EnableAOI()) {
+  if (mNode.has_aoi_) {
     UpdateLookOutRange();
     if (std::exchange(looks_in_, false)) LookForSpells();
     if (!idle_) SendSyncPosEvent();
@@ -169,7 +169,7 @@ void PlayerClient::Send(const PlayerMessageEntry& entry, bool immediately) {
 }
 
 void PlayerClient::Send(const PlayerMessageEntry& entry, const EventAudience& audience) {
-  const bool wanted = !mNode.EnableAOI()         ? true
+  const bool wanted = !mNode.has_aoi_            ? true
                       : audience.StartsSpell()   ? OnLookSpell(static_cast<const Zone::AddSpellEvent&>(*entry.message))
                       : audience.RemovesObject() ? RemoveInView(audience.Sender())
                                                  : mNode.FilterSendingMessage(*this, audience);
@@ -183,7 +183,7 @@ void PlayerClient::SendSyncPosEvent() {
 }
 
 Ref<Zone::SyncObjectsEvent> PlayerClient::GetSyncObjectsEvent() {
-  return mNode.EnableAOI() ? Host::GetSyncObjectsEvent(*ObjectsInView()) : GetSyncUnitsEvent(*mZone, Actor().get());
+  return mNode.has_aoi_ ? Host::GetSyncObjectsEvent(*ObjectsInView()) : GetSyncUnitsEvent(*mZone, Actor().get());
 }
 
 void PlayerClient::SendView() {

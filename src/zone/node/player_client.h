@@ -61,6 +61,8 @@ class PlayerClient : public std::enable_shared_from_this<PlayerClient> {
   // Everything is, without areas of interest.
   bool IsInView(const InstanceZoneObject* obj) const;
   void ForceAddObjectInView(InstanceZoneObject& obj);
+  // For one that was told of everything. The next look lets go of what is far.
+  void TakeAllInView();
   // The action may change the view.
   void ForEachInViewList(FunctionRef<void(InstanceZoneObject&)> action);
 

@@ -22,7 +22,7 @@ bool PlayerClient::IsLookOutRange(const InstanceZoneObject& obj) const {
 }
 
 bool PlayerClient::IsInView(const InstanceZoneObject* obj) const {
-  return !mNode.EnableAOI() || (obj && mInViewList.ContainsKey(obj->ID()));
+  return !mNode.has_aoi_ || (obj && mInViewList.ContainsKey(obj->ID()));
 }
 
 AutoReleaseList<InstanceZoneObject*> PlayerClient::ObjectsInView() const {
@@ -69,6 +69,14 @@ void PlayerClient::ForceAddObjectInView(InstanceZoneObject& obj) {
   if (mInViewList.ContainsKey(obj.ID())) return;
   mInViewList.Add(obj.ID(), Hold(obj));
   OnEnterView(obj);
+}
+
+void PlayerClient::TakeAllInView() {
+  for (InstanceZoneObject* obj : mZone->Objects().AllObjects()) {
+    if (!obj->ClientVisible() || mInViewList.ContainsKey(obj->ID())) continue;
+    mInViewList.Add(obj->ID(), Hold(*obj));
+    OnObjectEnterView(*this, *obj);
+  }
 }
 
 void PlayerClient::OnEnterView(InstanceZoneObject& obj) {

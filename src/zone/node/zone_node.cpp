@@ -15,23 +15,17 @@ ZoneNode::ZoneNode(Ref<IZoneNodeServer> server, Ref<Editor::EditorTemplates> dat
     : BaseZoneNode(std::move(server), std::move(data_root), cfg), codec_(Templates(), true) {}
 
 void ZoneNode::OnZoneCreated(EditorScene& zone) {
-  zone.SetSyncPos(EnableSyncPos || !EnableAOI());
+  has_aoi_ = EnableAOI();
+  zone.SetSyncPos(EnableSyncPos || !has_aoi_);
 }
 
-void ZoneNode::SetEnableAOI(bool enable) {
-  const std::lock_guard guard(aoi_lock_);
-  if (mEnableAOI.exchange(enable) != enable) QueueTask([this, enable] { OnAoiChanged(enable); });
+void ZoneNode::SwitchAoi(bool enable) {
+  if (has_aoi_.exchange(enable) != enable) OnAoiChanged(enable);
 }
 
 void ZoneNode::OnAoiChanged(bool enable) {
   Zone()->SetSyncPos(EnableSyncPos || !enable);
-  ForEachShare([&](PlayerClient& client) {
-    if (!enable) return client.SendView();
-    // It knows of them all. The next look lets go of what is far.
-    for (InstanceZoneObject* obj : Zone()->Objects().AllObjects()) {
-      if (obj->ClientVisible()) client.ForceAddObjectInView(*obj);
-    }
-  });
+  ForEachShare([enable](PlayerClient& client) { enable ? client.TakeAllInView() : client.SendView(); });
 }
 
 // ---- Work on the zone ----
@@ -75,7 +69,9 @@ void ZoneNode::OnZoneEventCollected(const Ref<Zone::Event>& event) {
   posts_.emplace_back(PlayerMessageEntry{event}, EventAudience(*event));
 }
 
+// In a step that switches areas of interest all are told everything, or some would never hear who has gone meanwhile.
 void ZoneNode::OnZoneUpdate() {
+  if (!EnableAOI()) SwitchAoi(false);
   // Clients come and go only in tasks, so each pass meets the same ones.
   ForEachShare([](PlayerClient& client) { client.BeginUpdate(); });
 
@@ -85,6 +81,7 @@ void ZoneNode::OnZoneUpdate() {
   });
 
   ForEachShare([](PlayerClient& client) { client.EndUpdate(); });
+  if (EnableAOI()) SwitchAoi(true);
 }
 
 void ZoneNode::OnEndUpdate() {
@@ -104,7 +101,7 @@ void ZoneNode::OnFinallUpdate() {
 }
 
 bool ZoneNode::FilterSendingMessage(const PlayerClient& client, const EventAudience& msg) {
-  return !EnableAOI() || msg.Includes(client);
+  return !has_aoi_ || msg.Includes(client);
 }
 
 PlayerMessageEntry ZoneNode::AllocPlayerEntry(const Ref<Protocol::IMessage>& msg) {

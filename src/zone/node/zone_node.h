@@ -87,8 +87,9 @@ class ZoneNode : public BaseZoneNode {
 
   // ---- Settings ----
 
+  // Whether clients are told only of what is around them. A change takes effect in the next step.
   bool EnableAOI() const { return mEnableAOI; }
-  void SetEnableAOI(bool enable);
+  void SetEnableAOI(bool enable) { mEnableAOI = enable; }
   // The zone then makes its event of all positions although no client is sent it.
   std::atomic<bool> EnableSyncPos{false};
 
@@ -137,6 +138,7 @@ class ZoneNode : public BaseZoneNode {
   friend class PlayerClient;
   using Operation = std::function<void(const std::string& uuid)>;
 
+  void SwitchAoi(bool enable);
   // A failure over one client costs the others nothing.
   void ForEachShare(FunctionRef<void(PlayerClient&)> action);
   // Once in a step.
@@ -154,8 +156,8 @@ class ZoneNode : public BaseZoneNode {
   std::vector<std::pair<PlayerMessageEntry, EventAudience>> posts_;  // the events of this step
   bool flushed_ = false;                                             // in this step
   PlayerClientMap mPlayerObjectMap;
-  std::mutex aoi_lock_;  // keeps the tasks of two changes in their order
   std::atomic<bool> mEnableAOI{true};
+  std::atomic<bool> has_aoi_{true};  // in this step
 };
 
 }  // namespace QuarnCore::Game3D::Host

@@ -437,8 +437,10 @@ TEST_F(ZoneNodeTest, EachEventGoesInOneBufferToThoseWhomItConcerns) {
   EXPECT_TRUE(zone.SyncPos());
 
   node->SetEnableAOI(true);
+  dummy.RemoveFromParent();
   Step(1100);
   EXPECT_EQ(players[2]->Count<Zone::RemoveObjectEvent>(), 4u) << "else it would see them stand there for good";
+  EXPECT_EQ(players[2]->Count<Zone::AddUnitEvent>(), 0u) << "it knew them all";
 }
 
 TEST_F(ZoneNodeTest, WhatEndsWithinItsStepStillReachesThoseWhomItConcerns) {
