@@ -576,5 +576,17 @@ TEST_F(GuardTest, ANeutralIsOverlookedAndStrikesBackAtTheLastToHitIt) {
   EXPECT_TRUE(RunUntil([&] { return second.CurrentHP() < 100; }));
 }
 
+TEST_F(GuardTest, ANeutralOneLetsGoOfWhomItCannotGetAt) {
+  World = Voxel::TestWorlds::FromHeights(40, 20, [](int32_t x, int32_t) { return x == 12 ? 20.f : 0.f; });
+  Skill(kBlow).AttackRange = 1;
+  Unit(3, UnitType::TYPE_NEUTRALITY).BaseSkillID = Unit(kGuard).BaseSkillID;
+  InstanceUnit& neutral = Add(3, 3, {10, 10, 0});
+  InstanceUnit& near = Add(kDummy, 1, {5, 10, 0});
+  Step();
+  Hit(near, neutral, 1);
+  Hit(Add(kDummy, 1, {16, 10, 0}), neutral, 20);
+  EXPECT_TRUE(RunUntil([&] { return near.CurrentHP() < 100; }));
+}
+
 }  // namespace
 }  // namespace QuarnCore::Game3D::Host

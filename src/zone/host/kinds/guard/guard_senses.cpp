@@ -2,7 +2,6 @@
 #include "zone/host/combat/collider.h"
 #include "zone/host/kinds/guard/instance_guard.h"
 #include "zone/host/kinds/guard/state_move_away.h"
-#include "zone/host/kinds/skill_targets.h"
 #include "zone/host/space/view_shapes.h"
 #include "zone/host/states/basic_states.h"
 #include "zone/host/states/follow/state_follow_and_attack.h"
@@ -52,8 +51,6 @@ void InstanceGuard::updateView() {
 
 // Before a closed gate its own enemy would keep it from whoever strikes it there, and from whom it has yet to see.
 void InstanceGuard::LookWhileHeldUp(const StateFollowAndAttack& chase) {
-  if (!mLookWhileHeldUp.IsEnd() || HasSkillInReach(*this, chase.TargetUnit(), Position())) return;
-  mLookWhileHeldUp.Reset();
   if (chase.IsShutIn() && mViewTrigger) {
     SetEnableView(true);
     mViewTrigger->Check();

@@ -17,9 +17,7 @@ QUARN_DESCRIBE(InstanceGuard) {
 }
 
 InstanceGuard::InstanceGuard(InstanceZone& zone, const Host::AddUnit& add)
-    : InstanceUnit(zone, add),
-      mCheckInGuardLimit(zone.CFG().AI_NPC_CHECK_IN_GUARD_LIMIT_TIME_MS),
-      mLookWhileHeldUp(zone.CFG().AI_VIEW_TRIGGER_CHECK_TIME_MS) {
+    : InstanceUnit(zone, add), mCheckInGuardLimit(zone.CFG().AI_NPC_CHECK_IN_GUARD_LIMIT_TIME_MS) {
   MarkKind(kKind.bit);
   const UnitInfo& info = *Info();
   if (info.GuardRangeLimit > 0 && info.GuardRange > info.GuardRangeLimit) {
@@ -58,7 +56,7 @@ void InstanceGuard::updateBlockMap() {
 }
 
 void InstanceGuard::updateTracingTarget() {
-  mLookWhileHeldUp.Update(Parent().UpdateIntervalMS());
+  pursuit_.Update();
   const Ref<StateFollowAndAttack> tracing = pursuit_.Tracing();
   if (!tracing) return;
   if (tracing->IsCanNotPass) return backToOrgin();
@@ -74,7 +72,7 @@ void InstanceGuard::updateTracingTarget() {
     tryLaunchRandomSkillAndCancelCurrentSkill(target, false);
   } else if (States().CurrentIs(StateKind::Idle)) {
     tryMoveScatterTarget(target);
-  } else if ((tracing->IsHeldUp() || tracing->IsNoWay()) && States().CurrentState() == tracing.get()) {
+  } else if (pursuit_.LooksAgain()) {
     LookWhileHeldUp(*tracing);
   }
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/time/time_expire.h"
 #include "zone/host/kinds/guard/guard_unit.h"
 #include "zone/host/kinds/guard/pursuit.h"
 #include "zone/host/space/view_trigger.h"
@@ -123,7 +122,6 @@ class InstanceGuard : public InstanceUnit, public IGuardUnit, public virtual IZo
   Vector3 mOrginPosition;
   bool mIsShutOut = false;  // beyond its leash, where bodies bar the way home
   TimeInterval mCheckInGuardLimit;
-  TimeExpire mLookWhileHeldUp;
 };
 
 }  // namespace QuarnCore::Game3D::Host

@@ -1,5 +1,7 @@
 #include "zone/host/kinds/guard/instance_nature.h"
 
+#include "zone/host/states/follow/state_follow_and_attack.h"
+
 namespace QuarnCore::Game3D::Host {
 
 QUARN_DESCRIBE(InstanceNature) {
@@ -23,7 +25,12 @@ void InstanceNature::onDamaged(InstanceUnit& attacker, AttackSource& attack, int
 }
 
 void InstanceNature::onUpdateAI() {
+  pursuit_.Update();
   if (States().CurrentIs(StateKind::Idle)) followAndAttack(pursuit_.MostHated(), AttackReason::Tracing);
+  if (!pursuit_.LooksAgain()) return;
+  const Ref<StateFollowAndAttack> chase = pursuit_.Tracing();
+  pursuit_.OnHeldUp(*chase);
+  if (!pursuit_.Reach().CanGetAt(chase->TargetUnit())) DoSomething();
 }
 
 void InstanceNature::OnResetAI() {

@@ -1,11 +1,16 @@
 #include "zone/host/kinds/guard/pursuit.h"
 
+#include "zone/data/settings/config.h"
+#include "zone/host/kinds/skill_targets.h"
 #include "zone/host/runtime/zone_host_factory.h"
 #include "zone/host/states/follow/state_follow_and_attack.h"
 #include "zone/host/unit/instance_unit.h"
 #include "zone/host/zone/instance_zone.h"
 
 namespace QuarnCore::Game3D::Host {
+
+Pursuit::Pursuit(InstanceUnit& unit)
+    : unit_(unit), reach_(unit), look_again_(unit.Parent().CFG().AI_VIEW_TRIGGER_CHECK_TIME_MS) {}
 
 void Pursuit::Init() {
   mHateSystem = ZoneHostFactory::Factory().CreateHateSystem(unit_);
@@ -44,6 +49,18 @@ bool Pursuit::Admit(InstanceUnit* target, AttackReason reason) {
 void Pursuit::Start(InstanceUnit& target) {
   if (Target() != &target) mTracing = New<StateFollowAndAttack>(unit_, target, CastTarget::Enemy, false);
   unit_.changeState(mTracing);
+}
+
+void Pursuit::Update() {
+  look_again_.Update(unit_.Parent().UpdateIntervalMS());
+}
+
+bool Pursuit::LooksAgain() {
+  const bool isChasing = mTracing && unit_.States().CurrentState() == mTracing.get();
+  if (!look_again_.IsEnd() || !isChasing || !(mTracing->IsHeldUp() || mTracing->IsNoWay())) return false;
+  if (HasSkillInReach(unit_, mTracing->TargetUnit(), unit_.Position())) return false;
+  look_again_.Reset();
+  return true;
 }
 
 // Bodies that shut it in will leave, so it lets its enemy alone only for another. Where nothing leads to him, it first

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "core/time/time_expire.h"
 #include "zone/host/combat/hate_system.h"
 #include "zone/host/kinds/reach.h"
 
@@ -12,7 +13,7 @@ class StateFollowAndAttack;
 // Whom a unit hates, and the chase that it is on.
 class Pursuit {
  public:
-  explicit Pursuit(InstanceUnit& unit) : unit_(unit), reach_(unit) {}
+  explicit Pursuit(InstanceUnit& unit);
 
   // Has the factory make the threat table, which the operations of a fight need.
   void Init();
@@ -30,7 +31,11 @@ class Pursuit {
   bool Admit(InstanceUnit* target, AttackReason reason);
   // Offers the state that chases it.
   void Start(InstanceUnit& target);
-  // Once a second for a chase that gets no nearer: lets go of whom it can't get at.
+  // Once a step.
+  void Update();
+  // Once a second while its chase gets no nearer.
+  bool LooksAgain();
+  // Then: lets go of whom it can't get at.
   void OnHeldUp(const StateFollowAndAttack& chase);
   // For a chase whose way a body blocks: strikes the target from where the unit stands. False when it is out of reach.
   bool StrikeFromHere();
@@ -45,6 +50,7 @@ class Pursuit {
   Ref<StateFollowAndAttack> mTracing;
   int32_t looks_in_vain_ = 0;  // in a row, whomever it chased
   Host::Reach reach_;
+  TimeExpire look_again_;
 };
 
 }  // namespace QuarnCore::Game3D::Host
