@@ -1,8 +1,11 @@
 #include "engine/platform/preferences.h"
 
+#include <utility>
+
 #include "core/collections/hash_map.h"
 #include "core/numbers/numbers.h"
 #include "core/text/encoding.h"
+#include "core/text/text_arg.h"
 #include "engine/frame/per_engine.h"
 #include "engine/log/engine_log.h"
 #include "engine/platform/application.h"
@@ -65,8 +68,9 @@ std::string Preferences::GetText(const std::string& key, std::string otherwise) 
   return PerEngine<PreferenceFile>().Get(key).TryGet(value) ? value : otherwise;
 }
 
-void Preferences::SetInt(const std::string& key, int32_t value) {
-  PerEngine<PreferenceFile>().Set(key, int64_t{value});
+void Preferences::SetInt(const std::string& key, int64_t value) {
+  if (!std::in_range<int32_t>(value)) throw OverflowError(FormatText("{0} is no 32-bit integer", value));
+  PerEngine<PreferenceFile>().Set(key, value);
 }
 
 void Preferences::SetText(const std::string& key, std::string value) {

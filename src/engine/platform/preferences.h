@@ -11,7 +11,7 @@ struct Preferences {
   static bool Has(const std::string& key);
   static int32_t GetInt(const std::string& key, int32_t otherwise = 0);
   static std::string GetText(const std::string& key, std::string otherwise = {});
-  static void SetInt(const std::string& key, int32_t value);
+  static void SetInt(const std::string& key, int64_t value);  // one that GetInt can't give is an OverflowError
   static void SetText(const std::string& key, std::string value);
   static void Remove(const std::string& key);
   static void Clear();

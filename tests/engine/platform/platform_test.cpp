@@ -24,6 +24,8 @@ TEST(PreferencesTest, OutlastTheEngineWithTheDevicesId) {
   EXPECT_EQ(Preferences::GetInt("firstClear"), -1);
   EXPECT_EQ(Preferences::GetText("text"), text);
   EXPECT_EQ(Preferences::GetInt("text", 4), 4);
+  EXPECT_THROW(Preferences::SetInt("firstClear", 3'000'000'000), OverflowError);
+  EXPECT_EQ(Preferences::GetInt("firstClear"), -1);
   EXPECT_FALSE(Preferences::Has("gone"));
 
   engine.Put("preferences/preferences.json", "{\"firstClear\":");
