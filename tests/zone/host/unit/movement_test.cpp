@@ -117,6 +117,30 @@ TEST_P(GateTest, WhoeverItHasClosedOnWalksOut) {
   }
 }
 
+TEST_P(GateTest, ABlinkThatWouldEndInItEndsBefore) {
+  InstanceUnit &blinker = Add(1, 1, {5, 5, 0}), &caught = Add(1, 2, {5, 5, 0});
+  caught.Transport({16.5f, 16, 0});
+  caught.FaceTo(CMath::PI_F);
+  Step();
+  Zone::BlinkMove blink;
+  using enum Zone::BlinkMove::BlinkMoveType;
+  for (const auto kind : {MoveToForward, MoveToBackward, MoveToTargetPos, MoveToTargetUnitFace}) {
+    for (const bool pastMap : {false, true}) {
+      SCOPED_TRACE(FormatText("{0} {1}", static_cast<int32_t>(kind), pastMap));
+      blink.MType = kind;
+      blink.NoneTouchMap = pastMap;
+      blink.NoneTouchObj = true;
+      blink.Distance = 8;
+      blinker.Transport({8.5f, 16, 0});
+      blinker.FaceTo(kind == MoveToBackward ? CMath::PI_F : 0);
+      EXPECT_TRUE(blinker.Movement().MoveBlink(blink, Vector3(16, 16, 0), &caught));
+      EXPECT_FALSE(IsInGate(blinker));
+      EXPECT_GT(blinker.X(), 13);
+      EXPECT_LT(blinker.X(), 16.5f);
+    }
+  }
+}
+
 TEST_P(GateTest, WhoeverRunsIntoItAslantSlidesAlong) {
   InstanceUnit& unit = Add(1, 1, {14, 14.5f, 0});
   Step();
@@ -157,6 +181,15 @@ TEST_F(UnitMovementTest, ABlinkNeverEndsInAHole) {
     EXPECT_FALSE(zone().Terrain().IsHole(blinker.Position())) << pastMap;
     EXPECT_NEAR(blinker.X(), target.X(), 1);
   }
+  blink.MType = Zone::BlinkMove::BlinkMoveType::MoveToForward;
+  blink.NoneTouchObj = true;
+  blink.Distance = 3;
+  blinker.Transport({5.5f, 2.5f, 0});
+  blinker.FaceTo(CMath::PI_F);
+  EXPECT_TRUE(blinker.Movement().MoveBlink(blink, std::nullopt, nullptr));
+  EXPECT_NEAR(blinker.X(), 3, 0.1f) << "before it";
+
+  blink.MType = Zone::BlinkMove::BlinkMoveType::MoveToTargetUnitBack;
   Unit(3, UnitType::TYPE_TRIGGER);  // which may hang over a hole
   EXPECT_FALSE(blinker.Movement().MoveBlink(blink, std::nullopt, &At(2.5f, 2.5f, 3)));
   EXPECT_FALSE(zone().Terrain().IsHole(blinker.Position()));

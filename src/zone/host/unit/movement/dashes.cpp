@@ -12,6 +12,8 @@ namespace QuarnCore::Game3D::Host {
 namespace {
 using Geometry::VectorHelper::PolarStep;
 using BodyStep = Voxel::Data::VoxelObject::MoveResult;
+
+constexpr float kStepBack = 0.5f;
 }  // namespace
 
 bool UnitMovement::MoveLinearMap(float distance, float angle) {
@@ -64,13 +66,25 @@ bool UnitMovement::MoveBlink(const Zone::BlinkMove& blink, const std::optional<V
   const auto isHole = [this](const Vector3& pos) {
     return unit_.IntersectMap() && unit_.Parent().Terrain().IsHole(pos);
   };
+  // What would end in a closed gate or a hole ends before that.
+  const auto stopShort = [&](const Spot& start) {
+    const auto isBarred = [&] {
+      return isHole(unit_.Position()) ||
+             (unit_.IntersectMap() && unit_.Parent().Space().EnteredDecoration(unit_, start.pos));
+    };
+    const Vector2 end(unit_.Position()), back = Vector2(start.pos) - end;
+    const float length = back.Length();
+    for (float gone = kStepBack; isBarred(); gone += kStepBack) {
+      if (gone >= length) return PutBack(start);
+      StandAt(Vector3(end + back * (gone / length), unit_.Z()));
+    }
+  };
   const auto dash = [&](float distance, float angle, float z, const InstanceUnit* from = nullptr) {
     const Spot start = Here();
     MoveLinear(distance, angle, z, blink.NoneTouchMap || !unit_.IntersectMap(),
                blink.NoneTouchObj || !unit_.IntersectObj(), from);
-    if (isHole(unit_.Position())) PutBack(start);
-    KeepOut(start);
-    if (from) KeepOut(origin);  // it may stand in a gate itself
+    stopShort(start);
+    if (from) stopShort(origin);  // it may stand in a gate itself
     return true;
   };
   const auto isWithin = [this](const Vector3& pos, float range) {
