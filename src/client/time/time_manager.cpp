@@ -39,8 +39,8 @@ int32_t TimeManager::AddCoundDown2(int64_t sec, CompleteHandler cHandle, EveryHa
   return AddOnce(GetNowTime() + static_cast<double>(sec), std::move(cHandle), everyMillisecond_, std::move(eHandle));
 }
 
-int64_t TimeManager::SetDeadLine(int32_t deadLine, CompleteHandler cHandle, EveryHandle eHandle) {
-  return SetDeadLineMs(deadLine * 1000.0, std::move(cHandle), std::move(eHandle));
+int64_t TimeManager::SetDeadLine(int64_t deadLine, CompleteHandler cHandle, EveryHandle eHandle) {
+  return SetDeadLineMs(static_cast<double>(deadLine) * 1000, std::move(cHandle), std::move(eHandle));
 }
 
 int64_t TimeManager::SetDeadLineStr(const std::string& deadLine, CompleteHandler cHandle, EveryHandle eHandle) {

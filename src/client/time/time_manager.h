@@ -54,7 +54,7 @@ class TimeManager {
 
   // ---- The same on the shared instance ----
 
-  static int64_t SetDeadLine(int32_t deadLine, CompleteHandler cHandle, EveryHandle eHandle);  // in seconds
+  static int64_t SetDeadLine(int64_t deadLine, CompleteHandler cHandle, EveryHandle eHandle);  // in seconds
   static int64_t SetDeadLineStr(const std::string& deadLine, CompleteHandler cHandle, EveryHandle eHandle);
   static int64_t SetDeadLineMs(double deadLine, CompleteHandler cHandle, EveryHandle eHandle);
   static int64_t SetCountDown(int32_t sec, CompleteHandler cHandle, EveryHandle eHandle);

@@ -11,10 +11,6 @@ DateTime DefaultTime() {
   return DateTime(Clock::UnixEpochTicks);
 }
 
-DateTime LocalEpoch() {
-  return DefaultTime().WithKind(DateTimeKind::Utc).ToLocalTime();
-}
-
 struct TimeAxis {
   DateTime startTime = DefaultTime();
   double timeDifference = 0;
@@ -74,12 +70,12 @@ DateTime TimeManager::GetNextDayOfWeekStartTime(int32_t dayofweek) {
 
 int64_t TimeManager::TimeData2Timestamp(const Text& timeData) {
   if (!timeData || timeData->empty()) return 0;
-  return (DateTime::Parse(*timeData) - LocalEpoch()).Ticks() / TimeSpan::TicksPerMillisecond;
+  return (DateTime::Parse(*timeData).ToUniversalTime() - DefaultTime()).Ticks() / TimeSpan::TicksPerMillisecond;
 }
 
 DateTime TimeManager::ConvertToDateTime(const std::string& timestamp) {
-  if (timestamp.size() == 13) return LocalEpoch().AddMilliseconds(ParseNumber<double>(timestamp));
-  if (timestamp.size() == 10) return LocalEpoch().AddSeconds(ParseNumber<double>(timestamp));
+  if (timestamp.size() == 13) return ConvertMSToUtcDateTime(timestamp).ToLocalTime();
+  if (timestamp.size() == 10) return ConvertSecondsToUtcTime(timestamp).ToLocalTime();
   return {};
 }
 

@@ -4,6 +4,7 @@
 #include "core/text/text_arg.h"
 #include "core/time/clock.h"
 #include "engine/scene/scene_object.h"
+#include "support/core/zone_for_test.h"
 #include "support/engine/test_engine.h"
 
 namespace QuarnCore::Client {
@@ -46,7 +47,8 @@ TEST_F(Timers, ACountdownTellsWhatIsLeftEndsOnceAndTakesItsHostAlong) {
 }
 
 TEST_F(Timers, RealDatesAndLongCountdownsWait) {
-  TimeManager::SetDeadLine(static_cast<int32_t>(TimeManager::GetNowTime() / 1000) + 5, Once("date"), nullptr);
+  TimeManager::SetDeadLine(static_cast<int64_t>(TimeManager::GetNowTime() / 1000) + 5, Once("date"), nullptr);
+  TimeManager::SetDeadLine(4'070'908'800, Once("in 2099"), nullptr);
   TimeManager::SetCountDown(3'000'000, Once("never"), Left());
   EXPECT_EQ(Pass(2, 2000), "2147483 ");
   EXPECT_EQ(Pass(1, 1000), "date2147483 ");
@@ -90,11 +92,16 @@ TEST_F(Timers, TheClockFollowsTheServerAndFindsComingDays) {
   clock.AdvanceMS(1000);
   EXPECT_EQ(TimeManager::GetNowUtcDataTime(), DateTime(1970, 1, 2, 0, 0, 1));
 
-  EXPECT_EQ(TimeManager::ConvertToDateTime("1000000000"), TimeManager::ConvertToDateTime("1000000000000"));
-  EXPECT_EQ(TimeManager::ConvertToDateTime("100000000000"), DateTime());
-  EXPECT_EQ(TimeManager::TimeData2Timestamp(TimeManager::ConvertToDateTime("1000000000").ToString()),
-            1'000'000'000'000);
   EXPECT_THROW(TimeManager::ConvertSecondsToUtcTime("soon"), FormatError);
+}
+
+TEST_F(Timers, StampsAreReadByTheOffsetOfTheirOwnDay) {
+  const ZoneForTest berlin(kBerlin);
+  EXPECT_EQ(TimeManager::ConvertToDateTime("1720000000"), DateTime(2024, 7, 3, 11, 46, 40));
+  EXPECT_EQ(TimeManager::ConvertToDateTime("1705000000000"), DateTime(2024, 1, 11, 20, 6, 40));
+  EXPECT_EQ(TimeManager::ConvertToDateTime("170500000000"), DateTime());
+  EXPECT_EQ(TimeManager::TimeData2Timestamp("2024-07-03 11:46:40"), 1'720'000'000'000);
+  EXPECT_EQ(TimeManager::TimeData2Timestamp("2024-01-11 20:06:40"), 1'705'000'000'000);
 }
 
 }  // namespace

@@ -2,36 +2,15 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-#include <ctime>
 #include <limits>
 
 #include "core/cutils.h"
 #include "core/errors.h"
 #include "core/time/clock.h"
+#include "support/core/zone_for_test.h"
 
 namespace QuarnCore {
 namespace {
-
-class ZoneForTest {
- public:
-  explicit ZoneForTest(const char* zone) {
-    const char* before = std::getenv("TZ");
-    before_ = before ? before : "";
-    Set(zone);
-  }
-  ~ZoneForTest() { Set(before_.c_str()); }
-
- private:
-  static void Set(const char* zone) {
-    setenv("TZ", zone, 1);
-    tzset();
-  }
-  std::string before_;
-};
-
-constexpr char kChina[] = "CST-8";
-constexpr char kBerlin[] = "CET-1CEST,M3.5.0,M10.5.0/3";
 
 TEST(DateTime, CalendarPartsGoBothWays) {
   struct Case {
