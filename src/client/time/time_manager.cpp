@@ -23,7 +23,7 @@ TimeManager& TimeManager::Instance() {
 }
 
 int64_t TimeManager::AddDeadLine(double deadLine, CompleteHandler cHandle, EveryHandle eHandle) {
-  return AddOnce(deadLine, std::move(cHandle), everySecond_, std::move(eHandle));
+  return AddOnce({.time = deadLine, .handler = std::move(cHandle)}, everySecond_, std::move(eHandle));
 }
 
 int64_t TimeManager::AddDeadLineStr(const std::string& deadLineStr, CompleteHandler cHandle, EveryHandle eHandle) {
@@ -32,11 +32,11 @@ int64_t TimeManager::AddDeadLineStr(const std::string& deadLineStr, CompleteHand
 }
 
 int64_t TimeManager::AddCoundDown(int32_t sec, CompleteHandler cHandle, EveryHandle eHandle) {
-  return AddDeadLine(GetNowTime() + sec * 1000.0, std::move(cHandle), std::move(eHandle));
+  return CountDown(sec * 1000.0, std::move(cHandle), everySecond_, std::move(eHandle));
 }
 
 int32_t TimeManager::AddCoundDown2(int64_t sec, CompleteHandler cHandle, EveryHandle eHandle) {
-  return AddOnce(GetNowTime() + static_cast<double>(sec), std::move(cHandle), everyMillisecond_, std::move(eHandle));
+  return CountDown(static_cast<double>(sec), std::move(cHandle), everyMillisecond_, std::move(eHandle));
 }
 
 int64_t TimeManager::SetDeadLine(int64_t deadLine, CompleteHandler cHandle, EveryHandle eHandle) {
@@ -59,12 +59,18 @@ int32_t TimeManager::SetCountDownByMillisecond(int64_t sec, CompleteHandler cHan
   return Instance().AddCoundDown2(sec, std::move(cHandle), std::move(eHandle));
 }
 
-int32_t TimeManager::AddOnce(double time, CompleteHandler handler, Ticks& progressTicks, EveryHandle progress) {
+int32_t TimeManager::AddOnce(Deadline deadline, Ticks& progressTicks, EveryHandle progress) {
   Timer::CreateTimer();
-  if (!handler) return -1;
-  deadlines_.Add(++timeId, {time, std::move(handler)});
+  if (!deadline.handler) return -1;
+  deadlines_.Add(++timeId, std::move(deadline));
   if (progress) progressTicks.handles.Add(timeId, New<EveryHandleData>(std::move(progress), 1));
   return timeId;
+}
+
+int32_t TimeManager::CountDown(double milliseconds, CompleteHandler handler, Ticks& progressTicks,
+                               EveryHandle progress) {
+  const double end = DeviceTimeOf(DateTime::UtcNow()) + milliseconds;
+  return AddOnce({.time = end, .isCountdown = true, .handler = std::move(handler)}, progressTicks, std::move(progress));
 }
 
 int32_t TimeManager::AddEvery(Ticks& ticks, EveryHandle handler, int64_t interval) {
@@ -104,14 +110,15 @@ void TimeManager::Check(const DateTime& t) {
   }
   if (m_AfterPauseTime) SkipPause();
 
-  const double now = ManagerTimeOf(t);
+  const Moment now{ManagerTimeOf(t), DeviceTimeOf(t)};
   CheckDeadlines(now);
+  const double device = now.device;
   for (Ticks* ticks : {&everySecond_, &everyMillisecond_, &everyMinute_}) {
-    if (ticks->last <= 0) ticks->last = now;
+    if (ticks->last <= 0 || device < ticks->last) ticks->last = device;  // a clock that has gone back begins anew
   }
-  if (now - everySecond_.last >= everySecond_.unitMS) Tick(everySecond_, now);
-  if (now > everyMillisecond_.last) Tick(everyMillisecond_, now);
-  if (now - everyMinute_.last >= everyMinute_.unitMS && everyMinute_.handles.Count() > 0) Tick(everyMinute_, now);
+  if (device - everySecond_.last >= everySecond_.unitMS) Tick(everySecond_, now);
+  if (device > everyMillisecond_.last) Tick(everyMillisecond_, now);
+  if (device - everyMinute_.last >= everyMinute_.unitMS && everyMinute_.handles.Count() > 0) Tick(everyMinute_, now);
 }
 
 void TimeManager::SkipPause() {
@@ -122,16 +129,16 @@ void TimeManager::SkipPause() {
   }
 }
 
-void TimeManager::CheckDeadlines(double now) {
+void TimeManager::CheckDeadlines(const Moment& now) {
   std::vector<int32_t> due = std::move(removeList);
   for (const auto& [id, deadline] : deadlines_) {
-    if (now >= deadline.time && !deadline.fired) due.push_back(id);
+    if (deadline.Left(now) <= 0 && !deadline.fired) due.push_back(id);
   }
   std::exception_ptr failure;
   try {
     for (const int32_t id : due) {
       Deadline* deadline = deadlines_.Find(id);
-      if (!deadline || deadline->fired || now < deadline->time) continue;
+      if (!deadline || deadline->fired || deadline->Left(now) > 0) continue;
       deadline->fired = true;
       std::exchange(deadline->handler, nullptr)(id);
     }
@@ -146,15 +153,16 @@ void TimeManager::CheckDeadlines(double now) {
   if (failure) std::rethrow_exception(failure);
 }
 
-void TimeManager::Tick(Ticks& ticks, double now) {
+void TimeManager::Tick(Ticks& ticks, const Moment& now) {
   // The clock moves first: a pass that a handler begins must not find the same tick due.
-  const float elapsed = static_cast<float>(now - std::exchange(ticks.last, now)) / static_cast<float>(ticks.unitMS);
+  const double passedMS = now.device - std::exchange(ticks.last, now.device);
+  const float elapsed = static_cast<float>(passedMS) / static_cast<float>(ticks.unitMS);
   auto handles = std::move(ticking_);
   for (const auto& [id, data] : ticks.handles) handles.emplace_back(id, data);
   for (const auto& [id, data] : handles) {
     const Deadline* deadline = deadlines_.Find(id);
     if (ticks.handles.Get(id) != data || (deadline && deadline->fired)) continue;
-    int64_t left = deadline ? TruncateToLong(deadline->time - now) : 0;
+    int64_t left = deadline ? TruncateToLong(deadline->Left(now)) : 0;
     if (&ticks == &everySecond_) left = ClampToInt(left);
     data->Call(id, left / ticks.unitMS, elapsed);
   }

@@ -24,8 +24,11 @@ struct EveryHandleData {
 };
 
 // The client's clock and timers. Manager time is the milliseconds from the time base to a reading of the device's
-// clock, plus the offset to the server. Timers are tested in the late pass of each frame, on the local wall clock; a
-// handler may add, remove and pause any. Main thread only; it lasts as long as the engine.
+// clock, plus the offset to the server. A deadline is a moment of it, on the local wall clock. Countdowns and intervals
+// last as long as they say, also when that clock is set meanwhile.
+//
+// Timers are tested in the late pass of each frame; a handler may add, remove and pause any. Main thread only; it lasts
+// as long as the engine.
 class TimeManager {
  public:
   TimeManager();
@@ -94,24 +97,34 @@ class TimeManager {
   static DateTime ConvertMSToUtcDateTime(const std::string& timeStamp);
 
  private:
+  // One moment by both clocks.
+  struct Moment {
+    double manager;
+    double device;  // universal time, which nothing but the device's own clock moves
+  };
   struct Deadline {
     double time = 0;
-    CompleteHandler handler;
+    bool isCountdown = false;  // by the device's time
+    CompleteHandler handler = nullptr;
     bool fired = false;  // it stays until the end of its pass
+
+    double Left(const Moment& now) const { return time - (isCountdown ? now.device : now.manager); }
   };
   // The handlers of one unit of time.
   struct Ticks {
     const int32_t unitMS;
-    double last = 0;  // the manager time of the last tick; 0 before the first pass
+    double last = 0;  // the device's time of the last tick; 0 before the first pass
     HashMap<int32_t, Ref<EveryHandleData>> handles = {};
   };
 
   static double ManagerTimeOf(const DateTime& reading);
-  int32_t AddOnce(double time, CompleteHandler handler, Ticks& progressTicks, EveryHandle progress);
+  static double DeviceTimeOf(const DateTime& reading);
+  int32_t AddOnce(Deadline deadline, Ticks& progressTicks, EveryHandle progress);
+  int32_t CountDown(double milliseconds, CompleteHandler handler, Ticks& progressTicks, EveryHandle progress);
   int32_t AddEvery(Ticks& ticks, EveryHandle handler, int64_t interval);
   void SkipPause();
-  void CheckDeadlines(double now);
-  void Tick(Ticks& ticks, double now);
+  void CheckDeadlines(const Moment& now);
+  void Tick(Ticks& ticks, const Moment& now);
 
   HashMap<int32_t, Deadline> deadlines_;
   Ticks everySecond_{1000};

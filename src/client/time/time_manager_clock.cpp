@@ -14,7 +14,6 @@ DateTime DefaultTime() {
 struct TimeAxis {
   DateTime startTime = DefaultTime();
   double timeDifference = 0;
-  bool isInit = false;
 
   double SinceStart(const DateTime& reading) const { return (reading - startTime).TotalMilliseconds(); }
 };
@@ -27,6 +26,10 @@ TimeAxis& Axis() {
 
 double TimeManager::ManagerTimeOf(const DateTime& reading) {
   return Axis().SinceStart(reading) + Axis().timeDifference;
+}
+
+double TimeManager::DeviceTimeOf(const DateTime& reading) {
+  return (reading.ToUniversalTime() - DefaultTime()).TotalMilliseconds();
 }
 
 double TimeManager::GetNowTime() {
@@ -54,7 +57,6 @@ DateTime TimeManager::GetNowUtcDataTime() {
 }
 
 void TimeManager::SetServerTime(double t, bool isUtc) {
-  if (!std::exchange(Axis().isInit, true)) Instance().everySecond_.last = 0;
   Axis().timeDifference = t - Axis().SinceStart(isUtc ? DateTime::UtcNow() : DateTime::Now());
 }
 

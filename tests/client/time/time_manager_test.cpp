@@ -83,6 +83,32 @@ TEST_F(Timers, APauseMovesEverythingAndNothingCatchesUp) {
   EXPECT_EQ(Pass(2, 30'000), "0 ");
 }
 
+// A login sets the clock by hours where the server tells universal time.
+TEST_F(Timers, OnlyMomentsMoveWhenTheClockIsSet) {
+  const auto say = [this](const char* word) { return [=, this](auto...) { calls += word; }; };
+  for (const char* zone : {kChina, kNewYork}) {
+    const ZoneForTest here(zone);
+    engine.Restart();
+    TimeManager::SetCountDown(100, Once("end "), nullptr);
+    TimeManager::SetEveryMilliSecond(say("40s "), 40'000);
+    TimeManager::SetEverySecond(say("50s "), 50);
+    TimeManager::SetEveryMinute(say("1m "), 1);
+    EXPECT_EQ(Pass(3, 10'000), "") << zone;
+    const double server = TimeManager::GetNowUtcTimeStamp();
+    TimeManager::SetServerTime(server, false);
+    TimeManager::SetDeadLineMs(server + 45'000, Once("date "), nullptr);
+    EXPECT_EQ(Pass(8, 10'000), "40s 50s 1m date 40s end 50s ") << zone;
+  }
+}
+
+TEST_F(Timers, IntervalsGoOnWhenTheDevicesClockHasGoneBack) {
+  TimeManager::SetEveryMilliSecond([this](auto...) { calls += "a"; }, 1000);
+  TimeManager::SetEverySecond([this](auto...) { calls += "b"; }, 1);
+  Pass(1, 1000);
+  clock.SetUtcTicks(clock.UtcTicks() - TimeSpan::TicksPerDay);
+  EXPECT_EQ(Pass(3, 1000), "baba");
+}
+
 TEST_F(Timers, TheClockFollowsTheServerAndFindsComingDays) {
   const int kDays[] = {13, 13, 14, 15, 9, 10, 11, 12, 13};
   for (int day = 0; day <= 8; ++day) {
