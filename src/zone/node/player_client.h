@@ -105,6 +105,8 @@ class PlayerClient : public std::enable_shared_from_this<PlayerClient> {
   void HandleOne(const Ref<Protocol::IMessage>& message);
 
   // player_client_view.cpp
+  // It comes into the view if it may.
+  void LookAt(InstanceZoneEntity& obj);
   void UpdateLookInRange();
   void UpdateLookOutRange();
   void LookForSpells();

@@ -39,18 +39,23 @@ void PlayerClient::ForEachInViewList(FunctionRef<void(InstanceZoneObject&)> acti
 
 // ---- Entering ----
 
+void PlayerClient::LookAt(InstanceZoneEntity& obj) {
+  const Ref<InstancePlayer> actor = Actor();
+  if (&obj != actor.get() && obj.Enable() && obj.ClientVisible() && mZone->IsVisibleAOI(*actor, &obj) &&
+      IsLookInRange(obj)) {
+    ForceAddObjectInView(obj);
+  }
+}
+
 void PlayerClient::UpdateLookInRange() {
   if (!check_in_timer.Update(mZone->UpdateIntervalMS())) return;
   looks_in_ = true;
   const Ref<InstancePlayer> actor = Actor();
-  mZone->Space().ForEachNearObjects<InstanceZoneEntity>(
-      actor->X(), actor->Y(), mSyncObjectInRange, [&](InstanceZoneEntity& obj) {
-        if (&obj != actor.get() && obj.Enable() && obj.ClientVisible() && mZone->IsVisibleAOI(*actor, &obj) &&
-            IsLookInRange(obj)) {
-          ForceAddObjectInView(obj);
-        }
-        return false;
-      });
+  const auto look = [this](InstanceZoneEntity& obj) {
+    LookAt(obj);
+    return false;
+  };
+  mZone->Space().ForEachNearObjects<InstanceZoneEntity>(actor->X(), actor->Y(), mSyncObjectInRange, look);
 }
 
 bool PlayerClient::OnLookSpell(const Zone::AddSpellEvent& evt) {
@@ -60,6 +65,10 @@ bool PlayerClient::OnLookSpell(const Zone::AddSpellEvent& evt) {
   const bool involved = &spell->LauncherOwner() == actor.get() || spell->Target() == actor.get();
   if (!involved && !(mZone->IsVisibleAOI(*actor, spell.get()) && IsLookInRange(evt.spell_pos.X, evt.spell_pos.Y))) {
     return false;
+  }
+  // The client places it by the units that the event names, and they may have come since the last look.
+  for (const uint32_t id : {evt.sender_unit_id, evt.launcher_unit_id, evt.target_obj_id}) {
+    if (InstanceUnit* const unit = mZone->Objects().GetUnit(id)) LookAt(*unit);
   }
   ForceAddObjectInView(*spell);
   return true;

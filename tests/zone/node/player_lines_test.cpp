@@ -331,6 +331,40 @@ TEST_F(PlayerLinesTest, WhoComesBackSeesWhatHasHappenedMeanwhile) {
   }
 }
 
+TEST_F(PlayerLinesTest, ARingIsSeenAroundWhoeverHasJustCome) {
+  using enum SpellTemplate::MotionType;
+  constexpr int32_t kRing = 10;
+  t.Spell(kRing).LifeTimeMS = 9000;
+  t.Spell(kRing).BodyVoxelAnchor = SpellTemplate::VoxelAnchor::Flooring;
+  AddSpell ring;
+  ring.template_ = t.DataRoot->Templates()->GetSpell(kRing);
+  ring.launch = TestZone::Launch(kRing);
+  t.DataRoot->Templates()->RegistSnData(ring.launch);
+  for (const auto motion : {Binding, BindingTarget}) {
+    t.Spell(kRing).MType = motion;
+    const Ref<SteppedNode> node = StartNode();
+    const Ref<Line> line = New<Line>(t.DataRoot);
+    node->PlayerEnter(line, Hero(), nullptr, nullptr);
+    Step(2);
+    line->copy->ActorSyncMode = Zone::SyncMode::MoveByClient_PreSkillByClient;
+
+    for (const bool isHidden : {false, true}) {
+      InstanceUnit& bearer = *node->Zone()->Objects().AddUnit(kDummy, "", 2, 1, {22, 20, 0}, 0);
+      if (isHidden) bearer.TimeLines().SetInvisibleTimeMS(9000);
+      ring.sender = ring.launcher = &bearer;
+      ring.target_obj_id = bearer.ID();
+      ring.startPos = bearer.Position();
+      const uint32_t id = node->Zone()->Objects().AddSpell(ring)->ID();
+      Step(2);
+      const auto seen = line->copy->Objects().GetObject<Slave::LayerSpell>(id);
+      ASSERT_TRUE(seen);
+      EXPECT_EQ(line->copy->Objects().GetUnit(bearer.ID()) == nullptr, isHidden);
+      EXPECT_TRUE(isHidden || Vector2(seen->Position()) == Vector2(22, 20)) << seen->Position().ToString();
+    }
+    StopNodes();
+  }
+}
+
 TEST_F(PlayerLinesTest, ALostLineLetsGoOfTheStickAndOfNothingElse) {
   enum Doing { Run, Jump, WalkToPlace, Climb };
   for (const Doing doing : {Run, Jump, WalkToPlace, Climb}) {
