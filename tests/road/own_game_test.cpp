@@ -39,9 +39,10 @@ await_server() {
 ```
 )";
 
-// Behind them: a package that no client can extract fails only until it is repaired. The page's login tells when the
-// game server refuses the entry, when there is none, and when the line is cut on the way. A line that is cut later
-// comes back, unless the server has thrown the player out, also in a game that goes on after that.
+// Behind them: a package that no client can extract fails only until it is repaired, and a missing list keeps nobody
+// out. The page's login tells when the game server refuses the entry, when there is none, and when the line is cut on
+// the way. A line that is cut later comes back, unless the server has thrown the player out, also in a game that goes
+// on after that.
 constexpr const char* kEpilogue = R"(
 ```sh
 play() { tabrine --game game --home home --frame-ms 40 --service http://127.0.0.1:8000; }
@@ -51,6 +52,7 @@ echo '[{"path": "http://127.0.0.1:8000/bad.zip", "size": 7, "md5Hash": "'$digest
 if play &> played; then exit 1; fi
 pack_game update sources 2.3 game/StreamingAssets web/2.3.zip http://127.0.0.1:8000/2.3.zip web/2.2.json
 play > played 2>&1
+play > played 2>&1  # nobody has written web/2.3.json
 grep -q 'with resources 2.3' played
 ```
 
