@@ -42,7 +42,7 @@ await_server() {
 // Behind them: a package that no client can extract fails only until it is repaired, and a missing list keeps nobody
 // out. The page's login tells when the game server refuses the entry, when there is none, and when the line is cut on
 // the way. A line that is cut later comes back, unless the server has thrown the player out, also in a game that goes
-// on after that.
+// on after that. So does one that only falls silent, here after a second login.
 constexpr const char* kEpilogue = R"(
 ```sh
 play() { tabrine --game game --home home --frame-ms 40 --service http://127.0.0.1:8000; }
@@ -85,6 +85,21 @@ pack_game install sources 2.4 game/StreamingAssets
 after_ping() { play_against "s/^\( *\)self.send(4, .*/&\n\1if body[5] == 0x13: $1/"; }
 after_ping return
 after_ping 'self.send(5, NONE)'
+
+cat > sources/lua/Game/Back.lua << 'END OF FILE'
+return function()
+  local function Ask()
+    local ping = QuarnCore.IO.ISerializable.Create("Tabrine.Core.Protocol.Client.ClientPing")
+    VQNetManage.Instance:Request(ping, function(problem)
+      if problem then return Ui.Timer.After(1, Ask) end
+      Say("The server answers again") LoginMgr.QuitGame()
+    end)
+  end
+  require("Game/Login")(Ask)
+end
+END OF FILE
+pack_game install sources 2.5 game/StreamingAssets
+after_ping 'self.send = lambda *_: None'
 ```
 ```
 tabrine: The game server refused with code 501
@@ -94,6 +109,9 @@ Entered Home
 The line is back
 Entered Home
 The game server has thrown you out
+Entered Home
+Entered Home
+The server answers again
 ```
 )";
 
