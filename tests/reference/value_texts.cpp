@@ -83,6 +83,8 @@ std::string RemarkOn(std::string_view name) {
       {"DecorationData.Blockable",
        "a `STRIP` along an axis stops nobody. Paths know neither gates nor portals: who is sent across a river whose "
        "nearer ford has a closed gate waits before it"},
+      {"GameFramework.TimeManager.SetCountDown",
+       "each second the last function gets the countdown's ID and the seconds that are left, rounded down"},
       {"SelectorEvent", "lists the children that it has stopped, too"},
       {"TimeTask.RepeatCount", kRepeatCount},
       {"UnitInfo.IsMoveable",

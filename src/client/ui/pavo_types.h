@@ -11,7 +11,7 @@ namespace QuarnCore::Client {
 enum class PavoUIType : int32_t { LOWEST = 0, LOW = 1, HUD = 2, WINDOWS = 3, TOP = 4, POP = 5, None = 6 };
 QUARN_DESCRIBED_ENUM(PavoUIType);
 
-// What opening a page does to the others. Both kinds of hiding empty the back stack; the second then pushes the page.
+// What opening a page does to the others. Both kinds of hiding do the same.
 enum class PavoUIMode : int32_t { DoNothing = 0, HideOtherOnly = 1, HideOtherAndNeedBack = 2 };
 QUARN_DESCRIBED_ENUM(PavoUIMode);
 
