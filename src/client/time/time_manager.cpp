@@ -1,5 +1,7 @@
 #include "client/time/time_manager.h"
 
+#include <algorithm>
+
 #include "client/time/timer.h"
 #include "core/numbers/numbers.h"
 #include "core/text/strict_numbers.h"
@@ -111,11 +113,10 @@ void TimeManager::Check(const DateTime& t) {
   if (m_AfterPauseTime) SkipPause();
 
   const Moment now{ManagerTimeOf(t), DeviceTimeOf(t)};
-  CheckDeadlines(now);
   const double device = now.device;
-  for (Ticks* ticks : {&everySecond_, &everyMillisecond_, &everyMinute_}) {
-    if (ticks->last <= 0 || device < ticks->last) ticks->last = device;  // a clock that has gone back begins anew
-  }
+  // A clock that has gone back begins anew. Handlers come later: they may begin a pass that is ahead of this one.
+  for (Ticks* ticks : {&everySecond_, &everyMillisecond_, &everyMinute_}) ticks->last = std::min(ticks->last, device);
+  CheckDeadlines(now);
   if (device - everySecond_.last >= everySecond_.unitMS) Tick(everySecond_, now);
   if (device > everyMillisecond_.last) Tick(everyMillisecond_, now);
   if (device - everyMinute_.last >= everyMinute_.unitMS && everyMinute_.handles.Count() > 0) Tick(everyMinute_, now);
@@ -124,9 +125,7 @@ void TimeManager::Check(const DateTime& t) {
 void TimeManager::SkipPause() {
   const double length = RealtimeSinceStartup() - *std::exchange(m_AfterPauseTime, std::nullopt);
   for (Deadline& deadline : deadlines_.Values()) deadline.time += length;
-  for (Ticks* ticks : {&everySecond_, &everyMillisecond_, &everyMinute_}) {
-    if (ticks->last > 0) ticks->last += length;
-  }
+  for (Ticks* ticks : {&everySecond_, &everyMillisecond_, &everyMinute_}) ticks->last += length;
 }
 
 void TimeManager::CheckDeadlines(const Moment& now) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 #include <string>
 #include <vector>
 
@@ -113,7 +114,8 @@ class TimeManager {
   // The handlers of one unit of time.
   struct Ticks {
     const int32_t unitMS;
-    double last = 0;  // the device's time of the last tick; 0 before the first pass
+    // The device's time of the last tick, and later than any before the first pass.
+    double last = std::numeric_limits<double>::infinity();
     HashMap<int32_t, Ref<EveryHandleData>> handles = {};
   };
 

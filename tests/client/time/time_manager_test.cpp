@@ -65,6 +65,18 @@ TEST_F(Timers, ADeadlineFiresOnceWhateverItsHandlerDoes) {
   EXPECT_EQ(Pass(2, 1000), "ee");
 }
 
+TEST_F(Timers, WhatAHandlerTakesCountsOnceAlsoWhenItBeginsAPass) {
+  const auto load = [this] {
+    clock.AdvanceMS(4000);
+    TimeManager::SetPauseState(false);
+  };
+  TimeManager::SetCountDown(1, Once("loaded ", load), nullptr);
+  TimeManager::SetEverySecond([this](auto...) { calls += "10s "; }, 10);
+  Pass(1, 0);
+  EXPECT_EQ(Pass(5, 1000), "loaded ");
+  EXPECT_EQ(Pass(1, 1000), "10s ");
+}
+
 TEST_F(Timers, AHandlerThatAnotherRemovesIsNotCalledAnyMore) {
   TimeManager::SetEverySecond([this](auto...) { calls += "a", TimeManager::RemoveTime(2); }, 1);
   TimeManager::SetEverySecond([this](auto...) { calls += "removed"; }, 1);
