@@ -195,6 +195,20 @@ TEST_F(UnitMovementTest, ABlinkNeverEndsInAHole) {
   EXPECT_FALSE(zone().Terrain().IsHole(blinker.Position()));
 }
 
+TEST_F(UnitMovementTest, ABlinkOutOfTheWorldEndsWithinItHoweverFar) {
+  World = Voxel::DrawnWorlds::Draw({"       ", " ..... ", "       "});
+  InstanceUnit& blinker = At(1.5f, 1.5f);
+  Zone::BlinkMove blink;
+  blink.NoneTouchMap = true;
+  for (const float distance : {8.0f, 1000.0f, 1e9f}) {
+    blink.Distance = distance;
+    blinker.Transport({1.5f, 1.5f, 0});
+    EXPECT_TRUE(blinker.Movement().MoveBlink(blink, std::nullopt, nullptr));
+    EXPECT_FALSE(zone().Terrain().IsHole(blinker.Position())) << distance;
+    EXPECT_TRUE(distance > 1000 || blinker.X() > 5) << blinker.X();
+  }
+}
+
 TEST_F(UnitMovementTest, AJumpComesDownFurtherOn) {
   InstanceUnit& jumper = At(5, 5);
   jumper.Movement().StartJumpState(0, 4, 10.0f, 20.0f);

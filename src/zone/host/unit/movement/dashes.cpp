@@ -14,6 +14,7 @@ using Geometry::VectorHelper::PolarStep;
 using BodyStep = Voxel::Data::VoxelObject::MoveResult;
 
 constexpr float kStepBack = 0.5f;
+constexpr float kMostStepsBack = 10'000;
 }  // namespace
 
 bool UnitMovement::MoveLinearMap(float distance, float angle) {
@@ -73,9 +74,9 @@ bool UnitMovement::MoveBlink(const Zone::BlinkMove& blink, const std::optional<V
              (unit_.IntersectMap() && unit_.Parent().Space().EnteredDecoration(unit_, start.pos));
     };
     const Vector2 end(unit_.Position()), back = Vector2(start.pos) - end;
-    const float length = back.Length();
-    for (float gone = kStepBack; isBarred(); gone += kStepBack) {
-      if (gone >= length) return PutBack(start);
+    const float length = back.Length(), step = std::max(kStepBack, length / kMostStepsBack);
+    for (float gone = step; isBarred(); gone += step) {
+      if (!(gone < length)) return PutBack(start);
       StandAt(Vector3(end + back * (gone / length), unit_.Z()));
     }
   };
