@@ -209,6 +209,20 @@ TEST_F(UnitMovementTest, ABlinkOutOfTheWorldEndsWithinItHoweverFar) {
   }
 }
 
+TEST_F(UnitMovementTest, WhoBumpsIntoSomebodyAtTheHeadOfStairsStaysUp) {
+  World = Voxel::DrawnWorlds::Draw({"123===", "123===", "123==="});
+  Unit(3).BodyHeight = 0.5f;
+  for (const int32_t id : {1, 3}) {
+    InstanceUnit &climber = Add(id, 1, {2.95f, 1.5f, 3}), &other = Add(1, 1, {3.9f, 2.1f, 4});
+    Step();
+    climber.Movement().MoveBlock({0.2f, 0}, true);
+    RunFor(1000);
+    EXPECT_EQ(std::pair(climber.X() > 3, climber.Z()), std::pair(true, 4.f)) << id;
+    climber.RemoveFromParent();
+    other.RemoveFromParent();
+  }
+}
+
 TEST_F(UnitMovementTest, AJumpComesDownFurtherOn) {
   InstanceUnit& jumper = At(5, 5);
   jumper.Movement().StartJumpState(0, 4, 10.0f, 20.0f);

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "geometry/vectors/vector_helper.h"
+#include "voxel/bodies/voxel_motion.h"
 #include "zone/host/combat/collider.h"
 #include "zone/host/space/object_sorters.h"
 #include "zone/host/unit/instance_unit.h"
@@ -12,6 +13,7 @@ namespace QuarnCore::Game3D::Host {
 namespace {
 using Geometry::VectorHelper::PolarStep;
 using BodyStep = Voxel::Data::VoxelObject::MoveResult;
+namespace VoxelMotion = Voxel::Data::VoxelMotion;
 
 constexpr float kStepBack = 0.5f;
 constexpr float kMostStepsBack = 10'000;
@@ -77,7 +79,9 @@ bool UnitMovement::MoveBlink(const Zone::BlinkMove& blink, const std::optional<V
     const float length = back.Length(), step = std::max(kStepBack, length / kMostStepsBack);
     for (float gone = step; isBarred(); gone += step) {
       if (!(gone < length)) return PutBack(start);
-      StandAt(Vector3(end + back * (gone / length), unit_.Z()));
+      Vector3 place(end + back * (gone / length), unit_.Z());
+      const VoxelLayer* floor = nullptr;
+      if (VoxelMotion::TryMoveTo(unit_.Parent().Terrain().Terrain3D(), place, floor)) PutBack({place, floor});
     }
   };
   const auto dash = [&](float distance, float angle, float z, const InstanceUnit* from = nullptr) {

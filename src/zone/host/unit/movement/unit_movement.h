@@ -93,7 +93,7 @@ class UnitMovement {
   Ground StepOverGround(Vector2 offset, bool land);
   InstanceZonePosition* ObstacleHere(const Spot& start) const;
   InstanceZonePosition* KeepOut(const Spot& start);
-  bool StandAt(Vector3 pos);
+  bool StandAt(Vector2 place);
   MoveBlockResult Walk(const Spot& start, Vector2 offset, bool land);
   void BumpIntoUnits(const Spot& start, Vector2 offset, bool land, MoveBlockResult& outcome);
   MoveImpactResult MoveImpactInner(float angle, float distance, uint32_t depth, bool land);

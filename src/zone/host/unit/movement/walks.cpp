@@ -1,7 +1,6 @@
 #include <cmath>
 
 #include "geometry/vectors/vector_helper.h"
-#include "voxel/bodies/voxel_motion.h"
 #include "zone/data/helpers/move_helper.h"
 #include "zone/data/shapes/zone_shapes.h"
 #include "zone/host/unit/instance_unit.h"
@@ -62,11 +61,13 @@ void UnitMovement::BumpIntoUnits(const Spot& start, Vector2 offset, bool land, M
   unit_.onMoveBlockWithObject(*other);
 }
 
-bool UnitMovement::StandAt(Vector3 pos) {
-  const VoxelLayer* layer = nullptr;
-  if (!Voxel::Data::VoxelMotion::TryMoveTo(unit_.Parent().Terrain().Terrain3D(), pos, layer)) return false;
-  unit_.Body().Transport(pos, layer);
-  return true;
+// Only where it could step: at the head of stairs, a deck begins where the room below it ends.
+bool UnitMovement::StandAt(Vector2 place) {
+  const Spot start = Here();
+  unit_.Body().TryMoveToNext3D(place, false);
+  if (Vector2(unit_.Position()) == place) return true;
+  PutBack(start);
+  return false;
 }
 
 bool UnitMovement::TryMoveToObjectBorder(const InstanceZonePosition& touched, Vector2 offset) {
@@ -74,7 +75,7 @@ bool UnitMovement::TryMoveToObjectBorder(const InstanceZonePosition& touched, Ve
   if (const auto& shape = touched.ZoneShape()) {
     Vector2 beside = unit_.Position();
     if (!shape->MoveBesideBorder(beside, offset, zone.MinStep())) return false;
-    if (unit_.IntersectMap()) return StandAt({beside, unit_.Z()});
+    if (unit_.IntersectMap()) return StandAt(beside);
     unit_.Body().Transport(Vector3(beside, unit_.Z()));
     return true;
   }
@@ -82,7 +83,7 @@ bool UnitMovement::TryMoveToObjectBorder(const InstanceZonePosition& touched, Ve
   const float heading = CMath::GetDegree(offset.X, offset.Y);
   if (CMath::RadiansInRange(AngleTo(touched), heading - zone.ElasticAngle(), zone.ElasticAngle2())) return false;
   if (!unit_.IntersectMap()) return true;
-  Vector3 beside(touched.X(), touched.Y(), unit_.Z());
+  Vector2 beside(touched.Position());
   const float outward = CMath::GetDegree(touched.X(), touched.Y(), unit_.X() + offset.X, unit_.Y() + offset.Y);
   Geometry::VectorHelper::MovePolar(beside, outward, unit_.BodyBlockSize() + touched.BodyBlockSize() + zone.MinStep());
   return StandAt(beside);
