@@ -296,7 +296,7 @@ void InstanceUnit::TurnTo(Vector2 target, float turnSpeedSEC, int32_t intervalMS
 
 void InstanceUnit::Transport(const Vector3& pos) {
   const Vector3 from = Position();
-  SetPos(pos, false);
+  if (SetPos(pos, false)) EnterWorld(pos);  // within a cell it would keep its floor
   SendForceSync();
   Parent().Reports().cb_unitTransportCallBack(*this, from);
 }

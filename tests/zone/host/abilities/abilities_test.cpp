@@ -207,6 +207,16 @@ TEST_F(AbilityTest, TransportsThatLeadToEachOtherDoNotBounce) {
   EXPECT_EQ(std::tuple(transports, traveller.X(), stranger.X()), std::tuple(1, 40.0f, 11.0f));
 }
 
+TEST_F(AbilityTest, ATransportLeadsToTheFloorStraightAbove) {
+  World = Voxel::DrawnWorlds::Draw(std::vector<std::string>(8, "========"));
+  auto& ladder = RegionWith<Editor::UnitTransportAbilityData>("foot", {4.5f, 4.5f, 0}, 1);
+  ladder.NextPosition = "head", ladder.AcceptUnitTypeForAll = ladder.AcceptForceForAll = true;
+  Point("head", {4.5f, 4.5f, 4});
+  const InstanceUnit& climber = Add(1, 1, {4.5f, 4.5f, 0});
+  RunFor(3000);
+  EXPECT_EQ(climber.Z(), 4);
+}
+
 TEST_F(AbilityTest, AGateToAnotherSceneTakesOnlyPlayersThatAreReady) {
   Unit(2, UnitType::TYPE_PLAYER);
   auto& gate = RegionWith<Editor::SceneTransportAbilityData>();
