@@ -30,7 +30,12 @@ class VoxelUnitPosition : public ILayerUnitPosition {
   void SetGravity(float gravity) override { vobj.SetGravity(gravity); }
   float SpeedZ() const override { return vobj.SpeedZ(); }
   void SetSpeedZ(float speed) override { vobj.SetSpeedZ(speed); }
-  void SetPos(const Vector3& target) override { vobj.Transport(target); }
+  void SetPos(const Vector3& target) override {
+    vobj.Transport(target);
+    const VoxelLayer* const floor = vobj.CurrentLayer();
+    const bool isOnAnother = floor && (target.Z < floor->Upward || target.Z > floor->top);
+    if (isOnAnother) vobj.EnterWorld(vobj.World());  // straight above or below, which is still the same cell
+  }
   void Fly(float zOffset) override { vobj.Fly(zOffset); }
 
   void StartJump(float zspeed, float gravity, float) override {

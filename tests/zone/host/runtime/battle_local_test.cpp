@@ -55,6 +55,9 @@ TEST_F(LocalBattleTest, TheMirrorsActorWalksWhereItsActionsSendTheZones) {
 }
 
 TEST_F(LocalBattleTest, AnActorThatTheClientMovesIsWhereItReports) {
+  std::vector<std::string> rows(40, std::string(40, '.'));
+  rows[30][30] = '=';
+  World = Voxel::DrawnWorlds::Draw(rows);
   Unit(1);
   StartRegion("red", {10, 10, 0}, 1);
   Start(1, 1);
@@ -72,10 +75,12 @@ TEST_F(LocalBattleTest, AnActorThatTheClientMovesIsWhereItReports) {
   EXPECT_EQ(Actor()->Position(), mirrored.Position());
   EXPECT_EQ(Actor()->CurrentActionStatus(), UnitActionStatus::Idle);
 
-  Actor()->Transport({30, 30, 0});
-  for (int32_t i = 0; i < 3; ++i) Frame(30);
-  EXPECT_EQ(mirrored.Position(), Vector3(30, 30, 0));
-  EXPECT_EQ(Actor()->Position(), Vector3(30, 30, 0));
+  for (const float floor : {0, 4, 0}) {
+    Actor()->Transport({30, 30, floor});
+    for (int32_t i = 0; i < 3; ++i) Frame(30);
+    EXPECT_EQ(mirrored.Position(), Vector3(30, 30, floor));
+    EXPECT_EQ(Actor()->Position(), Vector3(30, 30, floor));
+  }
 }
 
 TEST_F(LocalBattleTest, WithoutARegionOfItsForceTheActorStartsAtTheFirstThatHasATemplate) {
