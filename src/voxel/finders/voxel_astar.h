@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string_view>
 
 #include "voxel/finders/terrain_astar.h"
@@ -13,8 +14,7 @@ class VoxelMapNode final : public IVoxelMapNode {
 
   const VoxelLayer& Layer() const { return *layer_; }
   int32_t NodeIndex() const { return nodeIndex; }
-  // Any floor of a linked cell counts.
-  bool ContainsNextNode(const VoxelMapNode& next) const { return layer_->ContainsNextNode(*next.layer_); }
+  bool ContainsNextNode(const VoxelMapNode& next) const { return std::ranges::find(nexts, &next) != nexts.end(); }
 
   std::span<IMapNode* const> Nexts() const override { return nexts; }
   float GetFatherG(const IMapNode& father) const override { return GetTargetH(father); }

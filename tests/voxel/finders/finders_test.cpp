@@ -46,9 +46,10 @@ TEST(VoxelAstarTest, RunsFromCentreToCentreInsideAnArea) {
   EXPECT_EQ(finder.GetCloseAreaCount(finder.GetMapNode(terrain.GetVoxelLayer(5, 0, 0))->CloseAreaIndex()), 3);
 }
 
-TEST(VoxelAstarTest, TakesAnyFloorOfALinkedCellForANeighbour) {
-  const auto world = Draw({".=="}, {.finder = Finder::Layers});
-  EXPECT_EQ(world->PathFinder->FindPathByPos({0, 0, 0}, {1, 0, 4}, nullptr)->Next()->Position().Z, 4);
+TEST(VoxelAstarTest, LeadsOntoABridgeOnlyByItsRamp) {
+  const auto world = Draw({".==321", "......"}, {.finder = Finder::Layers});
+  EXPECT_EQ(PathText(world->PathFinder->FindPathByPos({0, 0, 0}, {1, 0, 4}, nullptr)),
+            "0.5,0.5 1.5,1.5 2.5,1.5 3.5,1.5 4.5,1.5 5.5,0.5 4.5,0.5 3.5,0.5 2.5,0.5 1.5,0.5 ");
 }
 
 TEST(VoxelAstarTest, WeighsOpenGroundHighest) {
