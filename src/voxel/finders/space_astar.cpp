@@ -81,7 +81,7 @@ Ref<IVoxelWayPoint> SpaceAstar::FindPathByLayerPos(const VoxelLayer* src, const 
 
   const bool near =
       TruncateToInt(Vector2::DistanceSquared(srcP, dstP)) <= SquaredDiagonal(*from) + SquaredDiagonal(*to);
-  if (from == to || (near && Terrain3D().IsFreeLine(srcP, *dst, dstP))) {
+  if (from == to || (near && Terrain3D().IsFreeLine(*src, srcP, *dst, dstP))) {
     Ref<IVoxelWayPoint> straight = TwoPoints(*from, *to);
     straight->SetPosition(srcP);
     straight->Next()->SetPosition(dstP);

@@ -119,19 +119,19 @@ const VoxelLayer* VoxelTerrain3D::ForEachMoveLinearTo2D(const VoxelLayer* src, c
   return stop ? stop->GetLayerByAltitude(pos.Z) : nullptr;
 }
 
-bool VoxelTerrain3D::IsFreeLine(const Vector3& srcP, const VoxelLayer& dst, const Vector3& dstP) const {
+bool VoxelTerrain3D::IsFreeLine(const VoxelLayer& src, Vector2 srcP, const VoxelLayer& dst, Vector2 dstP) const {
   const float step = StepIntercept();
-  Vector3 pos = srcP;
-  const VoxelLayer* layer = nullptr;
-  bool free = true;
-  const auto blocks = [&](const VoxelCell* cell, int32_t, int32_t, float, float) {
-    free = cell && cell->TryTouchMoveTo(pos, 0, step, layer);
-    return !free;
+  const VoxelLayer* floor = &src;
+  const auto ends = [&](const VoxelCell* cell, int32_t, int32_t, float x, float y) {
+    const VoxelLayer* const next = cell ? cell->GetLayerByStep(floor->Upward, step) : nullptr;
+    const bool isBeside = next && cell != FindCellByPos({x, y});  // a diagonal step, which it only has to let pass
+    if (!isBeside) floor = next;
+    return !next;
   };
   Space::GridMatrix::ForEachCellsRayStepPloar<true>(
       mCellGrid, srcP.X, srcP.Y, CMath::GetDegree(srcP.X, srcP.Y, dstP.X, dstP.Y),
-      CMath::GetDistance(srcP.X, srcP.Y, dstP.X, dstP.Y), GridCellSize, blocks, true);
-  return free && dst.OwnerCell->TryTouchMoveTo(pos, 0, step, layer) && layer == &dst;
+      CMath::GetDistance(srcP.X, srcP.Y, dstP.X, dstP.Y), GridCellSize, ends, true);
+  return floor && dst.OwnerCell->GetLayerByStep(floor->Upward, step) == &dst;
 }
 
 // ---- Random picks ----

@@ -151,8 +151,8 @@ class VoxelTerrain3D {
                                           MoveAction action = Unwatched) const;
   const VoxelLayer* ForEachMoveLinearTo2D(const VoxelLayer* src, const Vector3& srcP, const VoxelLayer* dst,
                                           const Vector3& dstP, float height, MoveAction action = Unwatched) const;
-  // Whether a point can walk along the line onto that layer: nothing stops it, and there is no hole.
-  bool IsFreeLine(const Vector3& srcP, const VoxelLayer& dst, const Vector3& dstP) const;
+  // Whether single steps lead straight from one layer to the other: there is no wall, ledge or hole between.
+  bool IsFreeLine(const VoxelLayer& src, Vector2 srcP, const VoxelLayer& dst, Vector2 dstP) const;
 
   // ---- Random picks. Each draws twice whatever it finds, and once more to choose among the layers of a cell. ----
 

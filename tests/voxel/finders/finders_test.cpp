@@ -107,10 +107,10 @@ TEST(SpaceAstarTest, SmoothsAChainOfRegions) {
   }
 }
 
-// The line between the ends is short enough for no search, but a hole, or only a span above it, lies under it.
+// The line between the ends is short enough for no search, but a hole, only a span above it, or a ditch lies under it.
 TEST(SpaceAstarTest, GoesRoundWhatAStraightWalkCantCross) {
   using TestWorlds::Span;
-  for (const std::vector<Span>& gap : {std::vector<Span>{}, std::vector<Span>{{3, 4}}}) {
+  for (const std::vector<Span>& gap : {std::vector<Span>{}, std::vector<Span>{{3, 4}}, std::vector<Span>{{-9, -4}}}) {
     const auto river = [&](int32_t x, int32_t y) { return x == 3 && y < 3 ? gap : std::vector<Span>{{-1, 0}}; };
     const auto world = TestWorlds::FromSpans(7, 4, river);
     EXPECT_EQ(PathText(world->PathFinder->FindPathByPos({2.25f, 0.5f, 0}, {4.25f, 0.5f, 0}, nullptr)),
