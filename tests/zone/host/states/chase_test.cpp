@@ -117,6 +117,31 @@ TEST_F(ChaseTest, WhoIsBesideALongBridgeGoesAllTheWayUp) {
   }
 }
 
+// From the stairs the foe is near, but straight ahead it goes down again.
+TEST_F(ChaseTest, AnArcherClimbsTheStairsOfAWallToTheirHead) {
+  std::vector<std::string> rows(9, "..................");
+  rows[0] = rows[1] = "444444444444444444";
+  for (int32_t step = 0; step < 3; ++step) rows[2 + step].replace(5, 2, 2, "321"[step]);
+  World = Voxel::DrawnWorlds::Draw(rows);
+  Skill(kBlow).AttackRange = 7;
+  Unit(kChaser).MoveSpeedSEC = 3;
+  Place({9.5f, 7.5f, 0}, {10, 1.9f, 4});
+  Chase();
+  EXPECT_TRUE(Strikes());
+}
+
+// He leaps only onto ground of the colour that he stands on, and from most of the way he is near the foe.
+TEST_F(ChaseTest, WhoCannotLeapOffACliffTakesItsStairs) {
+  std::vector<std::string> rows(17, "4444444444~.......");
+  rows.back() = "4444444444321.....";
+  World = Voxel::DrawnWorlds::Draw(rows);
+  Skill(kBlow).AttackRange = 8;
+  Unit(kChaser).MoveSpeedSEC = 3;
+  Place({3, 3, 4}, {11.75f, 2, 0});
+  Chase();
+  EXPECT_TRUE(Strikes());
+}
+
 TEST_F(ChaseTest, WhoCannotMoveStrikesUpToItsOuterRange) {
   Skill(kBlow).AttackRange = 7;
   Unit(kChaser).MoveSpeedSEC = 0;

@@ -79,7 +79,6 @@ void MoveAI::Pause() {
   turnMap.Stop();
   holdTime.End();
   patience_.Reset();
-  has_cut_ = false;
   mPause = true;
 }
 
@@ -179,12 +178,12 @@ bool MoveAI::IsTargetOnOtherFloor() const {
   return floor && !unit.IsMidair() && !unit.VoxelBody().Overlaps(floor->Upward, unit.BodyHeight());
 }
 
-// One behind a wall or on a ledge is near, too, but the way there is long. Where a cut led to the wall, the next would.
+// One behind a wall or on another floor is near, too, but the way there is long.
 bool MoveAI::IsDirectLookTarget() const {
-  if (has_cut_) return false;
   const auto* other = CastByKind<InstanceUnit>(target_->TargetObject());
-  return other && IsInRange(other->Position(), unit.Caster().GetKeepRange(*other)) &&
-         next_path->TotalDistance() <= 2 * Collider::Distance(unit, *other);
+  const VoxelLayer *const here = unit.CurrentLayer(), *const there = target_->TargetLayer();
+  return other && here && there && IsInRange(other->Position(), unit.Caster().GetKeepRange(*other)) &&
+         zone_.Terrain().Terrain3D().IsFreeLine(*here, unit.Position(), *there, other->Position());
 }
 
 MoveBlockResult MoveAI::StepAtTarget() {
@@ -221,8 +220,7 @@ MoveBlockResult MoveAI::WalkBypass() {
 
 MoveBlockResult MoveAI::CutPathShort() {
   const MoveBlockResult step = StepAtTarget();
-  has_cut_ = step.HasFlag(MOVE_RESULT_ARRIVED) || !IsStoppedByMap(step);
-  if (has_cut_) next_path = nullptr;
+  if (step.HasFlag(MOVE_RESULT_ARRIVED) || !IsStoppedByMap(step)) next_path = nullptr;
   return step;
 }
 
@@ -242,7 +240,6 @@ MoveBlockResult MoveAI::WalkPath() {
     HoldOrBypass(heading, step.touched);
   } else if (step.HasFlag(MOVE_RESULT_ARRIVED)) {
     if (next_path || target_->TargetObject()) ForgetArrival(step);
-    has_cut_ = has_cut_ && next_path;
   } else if (step.HasFlag(MOVE_RESULT_TOUCH_MAP_ALL)) {
     if (IsCaughtOnEdge(step)) turnMap.Start(heading);
   } else if (step.HasFlag(MOVE_RESULT_NO_WAY)) {

@@ -112,7 +112,6 @@ class MoveAI {
   bool mPause = true;
   bool no_way_ = false;
   bool shut_in_ = false;
-  bool has_cut_ = false;  // a path short, since it last came to the end of one
   UnitActionStatus status_ = UnitActionStatus::Move;
 };
 
