@@ -1,8 +1,10 @@
-// A package of 400 MB from a web server on this machine into the cache, beside the usual command-line tools.
+// A package of 400 MB, and one of many small files, from a web server on this machine into the cache, beside the usual
+// command-line tools.
 
 #include <benchmark/benchmark.h>
 
 #include <chrono>
+#include <map>
 #include <random>
 #include <thread>
 
@@ -23,21 +25,21 @@ using Milliseconds = std::chrono::duration<double, std::milli>;
 
 struct PublishedPackage {
   // Bundles hold pictures and sounds, which hardly shrink.
-  PublishedPackage() {
+  PublishedPackage(int64_t bundles, int64_t bytes) {
     std::mt19937 random;
-    std::string content(500'000, '\0');
+    std::string content(bytes, '\0');
     for (char& byte : content) byte = static_cast<char>(random() % 250);
     const std::string bundle = dir.Put("bundle", content);
     IO::ZipWriter zip(dir.path + "all.zip", 1);
-    for (int i = 0; i < 800; ++i) zip.AddFile("resource/art/" + std::to_string(i) + ".ab", bundle);
+    for (int64_t i = 0; i < bundles; ++i) zip.AddFile("resource/art/" + std::to_string(i) + ".ab", bundle);
     zip.Finish();
     size = IO::CFiles::FileLength(dir.path + "all.zip");
     list = PendingPlan::WritePackageList({{url, size, AssetUtil::GetMD5FromFile(dir.path + "all.zip"), 0}});
   }
 
-  static const PublishedPackage& Get() {
-    static const PublishedPackage package;
-    return package;
+  static const PublishedPackage& Of(const benchmark::State& state) {
+    static std::map<int64_t, PublishedPackage> packages;
+    return packages.try_emplace(state.range(0), state.range(0), state.range(1)).first->second;
   }
 
   const TempDirectory dir;
@@ -47,9 +49,14 @@ struct PublishedPackage {
   std::string list;
 };
 
+void Packages(benchmark::internal::Benchmark* benchmark) {
+  benchmark->ArgNames({"bundles", "bytes"})->Args({800, 500'000})->Args({20'000, 4'000});
+  benchmark->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
+}
+
 // At 30 frames a second. The digest is taken in the frame in which the extraction begins.
 void ForcedUpdate(benchmark::State& state) {
-  const PublishedPackage& package = PublishedPackage::Get();
+  const PublishedPackage& package = PublishedPackage::Of(state);
   Support::AssetWorld client;
   client.Install({});
   client.Start();
@@ -72,10 +79,10 @@ void ForcedUpdate(benchmark::State& state) {
       {"frame_ms", longest}, {"digest_frame_ms", digest}, {"clean_up_frame_ms", last}, {"more_MB", growth}};
   state.SetBytesProcessed(state.iterations() * package.size);
 }
-BENCHMARK(ForcedUpdate)->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(ForcedUpdate)->Apply(Packages);
 
 void CurlMd5sumUnzipSync(benchmark::State& state) {
-  const PublishedPackage& package = PublishedPackage::Get();
+  const PublishedPackage& package = PublishedPackage::Of(state);
   const TempDirectory dir;
   const std::string commands = "cd " + dir.path + " && curl -sf -o all.zip " + package.url +
                                " && md5sum all.zip >/dev/null && unzip -q all.zip && rm all.zip && sync -f .";
@@ -84,7 +91,7 @@ void CurlMd5sumUnzipSync(benchmark::State& state) {
   }
   state.SetBytesProcessed(state.iterations() * package.size);
 }
-BENCHMARK(CurlMd5sumUnzipSync)->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(CurlMd5sumUnzipSync)->Apply(Packages);
 
 }  // namespace
 }  // namespace AssetMgr::HotUpdate

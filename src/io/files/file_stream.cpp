@@ -130,13 +130,13 @@ void FileStream::Dispose() {
   Settle();
 }
 
-std::string WriteAside(const std::string& path, const std::function<void(Stream& output)>& write) {
+std::string WriteAside(const std::string& path, const std::function<void(Stream& output)>& write, bool waits) {
   const std::string aside =
       path + "." + std::to_string(::getpid()) + "-" + std::to_string(++lastAside).append(kAsideSuffix);
   try {
     FileStream file(aside, FileStream::Access::Create);
     write(file);
-    file.Sync();
+    if (waits) file.Sync();
     file.Dispose();
   } catch (...) {
     ::unlink(aside.c_str());
@@ -150,6 +150,14 @@ void PutInPlace(const std::string& aside, const std::string& path) {
   const int error = errno;
   ::unlink(aside.c_str());
   throw IOError("Can not replace " + path + " : " + std::strerror(error));
+}
+
+void SyncDisk(const std::string& folder) {
+  const int directory = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY);
+  const bool isDone = directory >= 0 && ::syncfs(directory) == 0;
+  const int error = errno;
+  if (directory >= 0) ::close(directory);
+  if (!isDone) throw IOError("Can not write " + folder + " : " + std::strerror(error));
 }
 
 void ReplaceFile(const std::string& path, const std::function<void(Stream& output)>& write) {

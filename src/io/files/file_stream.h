@@ -47,9 +47,11 @@ class FileStream final : public Stream {
 // as it is; after a failure it still does.
 void ReplaceFile(const std::string& path, const std::function<void(Stream& output)>& write);
 // Its two steps, for files that change together. The first gives the file that is to take the place; after a failure,
-// either leaves none.
-std::string WriteAside(const std::string& path, const std::function<void(Stream& output)>& write);
+// either leaves none. Who writes many without waiting for each calls SyncDisk before the first takes its place.
+std::string WriteAside(const std::string& path, const std::function<void(Stream& output)>& write, bool waits = true);
 void PutInPlace(const std::string& aside, const std::string& path);
+// Waits until all that was written to the folder's disk is there.
+void SyncDisk(const std::string& folder);
 // Whether the file is one that ReplaceFile was writing aside when the process was killed. One that this process is
 // writing now is not.
 bool IsLeftByReplaceFile(const std::string& path);

@@ -1,13 +1,11 @@
 #include "io/files/folder_replacement.h"
 
-#include <fcntl.h>
 #include <signal.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <cerrno>
 #include <charconv>
-#include <cstring>
 #include <filesystem>
 #include <utility>
 
@@ -71,15 +69,6 @@ void ClearUpBeside(const std::string& place) {
       DeleteOld(folder, place);
     }
   }
-}
-
-// Waits until all that was written to the folder's disk is there.
-void SyncDisk(const std::string& folder) {
-  const int directory = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY);
-  const bool isDone = directory >= 0 && ::syncfs(directory) == 0;
-  const int error = errno;
-  if (directory >= 0) ::close(directory);
-  if (!isDone) throw IOError("Can not write " + folder + " : " + std::strerror(error));
 }
 
 }  // namespace

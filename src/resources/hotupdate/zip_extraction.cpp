@@ -111,15 +111,16 @@ void ExtractEntries(const std::string& zipPath, const std::string& outPath, cons
     targets.push_back({path == version ? comingVersion : path, &entry, ""});
   }
   std::vector<uint8_t> piece(256 * 1024);
-  const auto extract = [&](Target& target) {
+  const auto extract = [&](Target& target, bool waits) {
     IO::CFiles::CreateFile(target.path);
-    target.aside = IO::WriteAside(target.path, [&](IO::Stream& output) {
+    const auto write = [&](IO::Stream& output) {
       const std::unique_ptr<IO::Stream> content = zip.Open(*target.entry);
       while (const int32_t count = content->Read(piece)) output.Write(std::span(piece).first(count));
-    });
+    };
+    target.aside = IO::WriteAside(target.path, write, waits);
   };
   const auto putInPlace = [&](Target& target) {
-    if (target.aside.empty()) extract(target);
+    if (target.aside.empty()) extract(target, true);
     IO::PutInPlace(target.aside, target.path);
   };
   const auto last =
@@ -128,7 +129,9 @@ void ExtractEntries(const std::string& zipPath, const std::string& outPath, cons
     // With room for them all, an error before the first takes its place changes nothing.
     const bool fitBeside = HasRoomFor(targets, outPath);
     if (!fitBeside) RequireRoomOneByOne(targets, outPath);
-    std::for_each(fitBeside ? targets.begin() : last.begin(), targets.end(), extract);
+    std::for_each(fitBeside ? targets.begin() : last.begin(), targets.end(),
+                  [&](Target& target) { extract(target, !fitBeside); });
+    if (fitBeside) IO::SyncDisk(outPath);  // once for them all, since each wait takes as long
     // From the first step in here to the last move the cache has no version. The old one waits for a package that
     // brings none, also over a kill.
     LocalFileList::Change(fileList, come, gone, [&] {

@@ -1,7 +1,8 @@
-// Updates that are killed, or meet a full disk. This program takes the place of the C library for the calls that change
-// files, so that the trouble comes at an exact one of them.
+// Updates that are killed, lose their power or meet a full disk. This program takes the place of the C library for the
+// calls that change files, so that the trouble comes at an exact one of them.
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <sys/statvfs.h>
 #include <sys/syscall.h>
 #include <unistd.h>
@@ -10,6 +11,7 @@
 #include <filesystem>
 #include <mutex>
 #include <random>
+#include <set>
 
 #include "core/text/text_utils.h"
 #include "engine/frame_loop.h"
@@ -30,7 +32,9 @@ struct Disk {
   int killedAt = kNever;  // the files as they are then are kept in `afterTheKill`
   int filledAt = kNever;  // by others, for good
   std::string afterTheKill;
-  int changes = 0;  // so far
+  bool killsByPowerCut = false;
+  std::set<ino_t> underWay = {};  // the files whose bytes nobody has waited for
+  int changes = 0;                // so far
 };
 Disk disk;
 std::mutex lockOfTheDisk;
@@ -50,15 +54,34 @@ int64_t RoomOnTheDisk() {
   return disk.size - BytesOnTheDisk();
 }
 
+// A power cut leaves only the names of the files whose bytes are still under way, and what is so short that it lies
+// beside them.
+void KeepWhatAKillLeaves() {
+  namespace fs = std::filesystem;
+  fs::copy(disk.folder, disk.afterTheKill, fs::copy_options::recursive);
+  if (!disk.killsByPowerCut) return;
+  for (const std::string& file : QuarnCore::IO::CFiles::ListAllFiles(disk.folder)) {
+    struct stat status {};
+    ::stat(file.c_str(), &status);
+    if (!disk.underWay.contains(status.st_ino) || status.st_size < 100) continue;
+    fs::resize_file(disk.afterTheKill + QuarnCore::IO::CFiles::GetSuffixPath(disk.folder, file), 0);
+  }
+}
+
 void CountChange() {
   for (; isWorkerHeld && !QuarnCore::Engine::FrameLoop::IsMainThread(); usleep(100)) doesWorkerWait = true;
   if (disk.folder.empty()) return;
   const std::lock_guard guard(lockOfTheDisk);
   if (disk.changes == disk.filledAt) disk.size = BytesOnTheDisk();
-  if (disk.changes == disk.killedAt) {
-    std::filesystem::copy(disk.folder, disk.afterTheKill, std::filesystem::copy_options::recursive);
-  }
+  if (disk.changes == disk.killedAt) KeepWhatAKillLeaves();
   ++disk.changes;
+}
+
+void SetUnderWay(int file, bool isUnderWay) {
+  struct stat status {};
+  ::fstat(file, &status);
+  const std::lock_guard guard(lockOfTheDisk);
+  isUnderWay ? void(disk.underWay.insert(status.st_ino)) : void(disk.underWay.erase(status.st_ino));
 }
 
 }  // namespace
@@ -67,6 +90,7 @@ std::atomic<int> Support::WaitsForTheDisk = 0;
 
 extern "C" ssize_t pwrite(int file, const void* data, size_t size, off_t offset) {
   if (std::cmp_greater(size, RoomOnTheDisk())) return errno = ENOSPC, -1;
+  SetUnderWay(file, true);
   const ssize_t half = ::syscall(SYS_pwrite64, file, data, size / 2, offset);
   CountChange();
   return half + ::syscall(SYS_pwrite64, file, static_cast<const char*>(data) + half, size - half, offset + half);
@@ -94,9 +118,17 @@ extern "C" int unlinkat(int folder, const char* path, int flags) noexcept {
   return static_cast<int>(::syscall(SYS_unlinkat, folder, path, flags));
 }
 
-// A kill loses nothing that the system has been handed, so no test of this program needs to wait for the disk.
-extern "C" int fsync(int) {
+// No test of this program needs to wait for the real disk.
+extern "C" int fsync(int file) {
   ++Support::WaitsForTheDisk;
+  SetUnderWay(file, false);
+  return 0;
+}
+
+extern "C" int syncfs(int) noexcept {
+  ++Support::WaitsForTheDisk;
+  const std::lock_guard guard(lockOfTheDisk);
+  disk.underWay.clear();
   return 0;
 }
 
@@ -182,7 +214,7 @@ struct DisturbedUpdateTest : testing::Test {
   // The same with trouble. False when the start ends before that.
   bool StartDisturbed(int64_t size, int killedAt, int filledAt) {
     const std::string killed = dir.path + "killed";
-    disk = {home, size, killedAt, filledAt, killed};
+    disk = {home, size, killedAt, filledAt, killed, killsByPowerCut};
     Start();
     const bool came = disk.changes > std::max(killedAt, filledAt);
     disk.killedAt = disk.filledAt = kNever;
@@ -217,22 +249,26 @@ struct DisturbedUpdateTest : testing::Test {
   std::map<std::string, FileTree> releases;
   std::map<std::string, std::string> packages;
   std::map<std::string, std::string> lists;  // what the server answers to each version
+  bool killsByPowerCut = false;
 };
 
 // From the plan to the clean-up. The second package deletes a bundle that the first has brought.
-TEST_F(DisturbedUpdateTest, AfterAKillTheNextStartEndsWithTheSameFiles) {
+TEST_F(DisturbedUpdateTest, AfterAKillOrAPowerCutTheNextStartEndsWithTheSameFiles) {
   std::vector<AssetData> both = PendingPlan::ParsePackageList(Package("1", "film"));
   both.push_back(PendingPlan::ParsePackageList(Package("film", "4")).at(0));
   lists = {{"1", PendingPlan::WritePackageList(both)}, {"film", Package("film", "4")}, {"4", "[]"}};
   ASSERT_EQ(Start(), "4");
   const FileTree undisturbed = Support::ReadTree(home);
-  int change = 0;
-  for (IO::CFiles::Delete(home); StartDisturbed(1 << 20, change, kNever); change += 3, IO::CFiles::Delete(home)) {
-    SCOPED_TRACE("killed at change " + std::to_string(change));
-    ASSERT_EQ(Start(), "4");
-    ASSERT_TRUE(Support::ReadTree(home) == undisturbed);
+  for (const bool isPowerCut : {false, true}) {
+    killsByPowerCut = isPowerCut;
+    int change = 0;
+    for (IO::CFiles::Delete(home); StartDisturbed(1 << 20, change, kNever); change += 3, IO::CFiles::Delete(home)) {
+      SCOPED_TRACE((isPowerCut ? "without power from change " : "killed at change ") + std::to_string(change));
+      ASSERT_EQ(Start(), "4");
+      ASSERT_TRUE(Support::ReadTree(home) == undisturbed);
+    }
+    EXPECT_GT(change, 40);
   }
-  EXPECT_GT(change, 40);
 }
 
 // The first package must not come over what the second has replaced.

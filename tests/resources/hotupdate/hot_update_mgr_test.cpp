@@ -303,6 +303,15 @@ TEST_F(HotUpdateMgrTest, TheGameLeavesAnUpdateToTheNextStartUnlessThatWouldInsta
   }
 }
 
+TEST_F(HotUpdateMgrTest, WaitsForTheDiskOnceAndNotForEachFile) {
+  FileTree files;
+  for (char name = 'a'; name < 'z'; ++name) files[std::string("ab/") + name] = "1";
+  const AssetData package = Publish("1.zip", files);
+  const int before = Support::WaitsForTheDisk;
+  EXPECT_EQ(world.Update(List({package})), "complete");
+  EXPECT_EQ(Support::WaitsForTheDisk - before, 3) << "for the plan, the files and their list";
+}
+
 TEST_F(HotUpdateMgrTest, ExtractsAZipWhoseNamesHaveBackslashes) {
   EXPECT_EQ(world.Update(List({Publish("1.zip", {{"ab\\x\\", ""}, {"ab\\x\\a", "1"}})})), "complete");
   EXPECT_EQ(Cache(), (FileTree{{"x/a", "1"}, {"local_list.bin", "x/a\n"}}));
