@@ -14,6 +14,7 @@
 #include "reflection/type.h"
 #include "resources/assets/asset_util.h"
 #include "resources/assets/json_record.h"
+#include "resources/hotupdate/downloads/download_mgr.h"
 #include "resources/hotupdate/zip_extraction.h"
 
 namespace AssetMgr::HotUpdate::PendingPlan {
@@ -101,6 +102,18 @@ void CheckRoom(const HashMap<std::string, const AssetData*>& targets) {
   AssetUtil::RequireFreeBytes(AssetConfig::localRootPath(), needed);
 }
 
+// For what the game saves: without its preferences nobody gets in again.
+void MakeRoomToPlay() {
+  const auto hasRoom = [] { return AssetUtil::HasFreeBytes(AssetConfig::localRootPath(), 64 * 1024); };
+  if (hasRoom()) return;
+  const Ref<DownloadMgr> scheduler = DownloadMgr::instance();
+  for (const AssetData& package : Packages()) {
+    if (scheduler) scheduler->KillDownload(package.subPath);  // or it would fill the disk again
+    IO::CFiles::DeleteFile(AssetConfig::GetLocalFullPath(package.subPath) + AssetConfig::TEMP_FILE_SUFFIX);
+  }
+  if (!hasRoom()) DeletePlanned();
+}
+
 }  // namespace
 
 std::vector<AssetData> ParsePackageList(std::string_view json) {
@@ -166,6 +179,7 @@ void LeaveForNextStart() {
   Engine::Guarded([] {
     DeleteHalfWritten();
     if (!Engine::PerEngine<ThisRun>().hasList && !PackagesOnDisk().empty()) DeletePlanned();
+    MakeRoomToPlay();
   });
   AssetUtil::EmptyUnlessWhole();
 }

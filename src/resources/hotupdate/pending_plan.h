@@ -24,7 +24,8 @@ void Save(const std::vector<AssetData>& packages);
 void Discard();
 // For when the game starts, with an update or without. What is loaded of one stays, and the next start goes on with it.
 // Only an update that is all there goes unless a list of this run has named it: the next start would put it in place
-// without asking, although it may have been withdrawn. A cache that is no whole release goes, too.
+// without asking, although it may have been withdrawn. A cache that is no whole release goes, too. On a disk without
+// room for what the game saves, no more is loaded, and half-loaded packages go, or all where that isn't enough.
 void LeaveForNextStart();
 // Whether it was, and no other plan has been saved since. What still loads then is not put in place below the game.
 bool IsLeft();

@@ -200,8 +200,12 @@ bool EmptyUnlessWhole() {
   return true;
 }
 
+bool HasFreeBytes(const std::string& folder, int64_t bytes) {
+  return FreeBytes(folder) >= bytes;
+}
+
 void RequireFreeBytes(const std::string& folder, int64_t bytes) {
-  if (FreeBytes(folder) < bytes) throw IOError("Win32 IO returned 112. Insufficient disk space for update");
+  if (!HasFreeBytes(folder, bytes)) throw IOError("Win32 IO returned 112. Insufficient disk space for update");
 }
 
 std::string ExtractionFolder() {

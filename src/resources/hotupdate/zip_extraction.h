@@ -34,7 +34,9 @@ bool IsExtracting();
 // extracted. Main thread.
 bool EmptyUnlessWhole();
 
-// Any thread. An IOError when the disk below a folder has fewer bytes left; one that does not tell has enough.
+// Any thread. Whether the disk below a folder has so many bytes left; one that does not tell has enough.
+bool HasFreeBytes(const std::string& folder, int64_t bytes);
+// An IOError when it hasn't.
 void RequireFreeBytes(const std::string& folder, int64_t bytes);
 
 // Where packages are extracted: the parent of the local root.

@@ -135,14 +135,14 @@ extern "C" int syncfs(int) noexcept {
 namespace AssetMgr::HotUpdate {
 namespace {
 
-// Both hold each release but the film. One of them has no room for the new files beside the old ones.
-constexpr int64_t kTight = 60'000, kRoomy = 400'000;
+// Both hold each release but the film, and what the game saves. One has no room for the new files beside the old ones.
+constexpr int64_t kTight = 185'000, kRoomy = 2'000'000;
 
 // A module's text: whose it is, and what hardly shrinks.
 std::string Text(const std::string& release) {
   std::mt19937 random(static_cast<uint32_t>(std::hash<std::string>()(release)));
   std::string text = release + " ";
-  while (text.size() < 4000) text += static_cast<char>(33 + random() % 90);
+  while (text.size() < 20'000) text += static_cast<char>(33 + random() % 90);
   return text;
 }
 
@@ -150,7 +150,7 @@ std::string Text(const std::string& release) {
 struct DisturbedUpdateTest : testing::Test {
   DisturbedUpdateTest() {
     server.ServeFolder("/", dir.path + "www");
-    const std::string film(500'000, 'x');  // small in its package
+    const std::string film(2'500'000, 'x');  // small in its package
     Pack("1", {{"a/t", Text("1")}, {"b/t", Text("1")}, {"c/t", Text("1")}, {"d/t", Text("1")}});
     Pack("2", {{"a/t", Text("2")}, {"b/t", Text("2")}, {"c/t", Text("1")}, {"d/t", Text("2")}});
     Pack("good", {{"a/t", Text("3")}, {"b/t", Text("2")}, {"c/t", Text("3")}, {"e/t", Text("3")}});
@@ -262,7 +262,7 @@ TEST_F(DisturbedUpdateTest, AfterAKillOrAPowerCutTheNextStartEndsWithTheSameFile
   for (const bool isPowerCut : {false, true}) {
     killsByPowerCut = isPowerCut;
     int change = 0;
-    for (IO::CFiles::Delete(home); StartDisturbed(1 << 20, change, kNever); change += 3, IO::CFiles::Delete(home)) {
+    for (IO::CFiles::Delete(home); StartDisturbed(5 << 20, change, kNever); change += 4, IO::CFiles::Delete(home)) {
       SCOPED_TRACE((isPowerCut ? "without power from change " : "killed at change ") + std::to_string(change));
       ASSERT_EQ(Start(), "4");
       ASSERT_TRUE(Support::ReadTree(home) == undisturbed);

@@ -6,6 +6,7 @@
 #include "engine/scene/scene_object.h"
 #include "reflection/type.h"
 #include "resources/hotupdate/android_base_resource_plan.h"
+#include "resources/hotupdate/downloads/download_mgr.h"
 #include "resources/hotupdate/ios_hot_update_platform.h"
 #include "resources/hotupdate/thread_helper.h"
 #include "resources/hotupdate/update_world.h"
@@ -295,12 +296,46 @@ TEST_F(HotUpdateMgrTest, TheGameLeavesAnUpdateToTheNextStartUnlessThatWouldInsta
     PutInCache({{"a.1-99.new", "of a killed process"}});
     if (isListedNow) {
       Engine::Device::Settings().Platform = Engine::PlatformKind::Android;
-      Engine::RecordingBridge::Install()->Answer("android.os.StatFs.getAvailableBytes", int64_t{0});
+      const auto java = Engine::RecordingBridge::Install();
+      java->Answer("android.os.StatFs.getAvailableBytes", int64_t{0});
       EXPECT_HOLDS(world.Update(List(plan)), "Insufficient disk space");
+      java->Answer("android.os.StatFs.getAvailableBytes", int64_t{1} << 20);
     }
     PendingPlan::LeaveForNextStart();
     EXPECT_EQ(Cache(), stays ? left : FileTree());
   }
+}
+
+// Else nobody can save a preference, and the start of a new player fails for good.
+TEST_F(HotUpdateMgrTest, OnAFullDiskWhatIsLoadedMakesRoomForTheGame) {
+  constexpr int64_t kNeeded = 64 * 1024, kHalf = 1000;
+  const AssetData first = Publish("1.zip", {{"ab/a", "1"}}), second = Publish("2.zip", {{"ab/b", "2"}});
+  const FileTree plan = {{"pending-update.json", List({first, second})}};
+  FileTree whole = plan, all = plan;
+  all["1.zip"] = whole["1.zip"] = Published("1.zip");
+  all["2.zip.kumtemp"] = std::string(kHalf, 'x');
+  const std::pair<int64_t, FileTree> cases[] = {
+      {kNeeded, all}, {kNeeded - 1, whole}, {kNeeded - kHalf, whole}, {kNeeded - kHalf - 1, {}}};
+  Engine::Device::Settings().Platform = Engine::PlatformKind::Android;
+  const auto java = Engine::RecordingBridge::Install();
+  for (const auto& [free, stays] : cases) {
+    SCOPED_TRACE(free);
+    PutInCache(all);
+    java->AnswerWith("android.os.StatFs.getAvailableBytes", [&](auto&) {
+      return Any(free + (IO::CFiles::FileExists(AssetConfig::GetLocalFullPath("2.zip.kumtemp")) ? 0 : kHalf));
+    });
+    PendingPlan::LeaveForNextStart();
+    EXPECT_EQ(Cache(), stays);
+  }
+
+  // What still loads would fill it again. What a script loads for itself goes on.
+  java->Answer("android.os.StatFs.getAvailableBytes", int64_t{1} << 20);
+  world.BeginUpdate(List({first}));
+  DownloadMgr::instance()->DownLoad(New<DownloadLoaderData>(second, true));
+  java->Answer("android.os.StatFs.getAvailableBytes", int64_t{0});
+  PendingPlan::LeaveForNextStart();
+  EXPECT_TRUE(world.StepUntil([] { return !DownloadMgr::instance()->IsLoading(); }));
+  EXPECT_EQ(Asked(), Lines{"/2.zip bytes=0-"});
 }
 
 TEST_F(HotUpdateMgrTest, WaitsForTheDiskOnceAndNotForEachFile) {
