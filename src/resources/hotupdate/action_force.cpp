@@ -6,6 +6,7 @@
 #include "resources/assets/asset_util.h"
 #include "resources/hotupdate/decompress_zip.h"
 #include "resources/hotupdate/downloads/download_mgr.h"
+#include "resources/hotupdate/pending_plan.h"
 #include "resources/hotupdate/zip_extraction.h"
 
 namespace AssetMgr::HotUpdate {
@@ -78,7 +79,7 @@ void ActionForce::Decompress() {
   for (const AssetData& package : _zipAssetDataList) zips.push_back(AssetConfig::GetLocalFullPath(package.subPath));
   _decompressZip = New<DecompressZip>(std::move(zips), callbacks_.onComplete, callbacks_.onDecompressError);
   if (callbacks_.onDecompressStart) callbacks_.onDecompressStart();
-  if (_decompressZip) _decompressZip->Start();
+  if (_decompressZip && !PendingPlan::IsLeft()) _decompressZip->Start();
 }
 
 void ActionForce::ContinueErrorDecompress() {

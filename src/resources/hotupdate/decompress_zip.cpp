@@ -5,27 +5,29 @@
 #include "resources/assets/asset_mgr.h"
 #include "resources/assets/asset_util.h"
 #include "resources/hotupdate/pending_plan.h"
+#include "resources/hotupdate/thread_helper.h"
 #include "resources/hotupdate/zip_extraction.h"
 
 namespace AssetMgr::HotUpdate {
 
-void DecompressZip::Start() {
+void DecompressZip::ContinueErrorDecompress() {
+  if (!std::exchange(waits_, false) || abandoned_) return;
   if (!_zipFullPathList.empty()) return DecompressCurrent();
   if (_onSucc) _onSucc();
 }
 
-void DecompressZip::ContinueErrorDecompress() {
-  if (std::exchange(failed_, false) && !abandoned_) DecompressCurrent();
-}
-
 void DecompressZip::DecompressCurrent() {
-  if (PendingPlan::IsLeft()) return;
   const Ref<DecompressZip> self = shared_from_this();
   const std::string& zip = _zipFullPathList[current_];
   if (!IO::CFiles::FileExists(zip)) {
     const std::string vanished = "下载好的文件不存在 _currentDecompressZipPath=" + zip;
     Engine::EngineLog::Error(vanished);
     return Fail(vanished);
+  }
+  if (PendingPlan::IsLeft()) {
+    // In a later frame, as each extraction fails: the script may ask again in its callback, for ever.
+    const auto refuse = [self](const std::exception_ptr&) { self->Fail("The next start puts the update in place"); };
+    return ThreadHelper::instance()->DoAction(New<ThreadAction>(nullptr, refuse));
   }
   AssetUtil::DecompressZipAsync(zip, AssetUtil::ExtractionFolder(),
                                 [self](const std::exception_ptr& error) { self->OneDecompressComplete(error); });
@@ -54,7 +56,7 @@ void DecompressZip::OneDecompressComplete(const std::exception_ptr& exception) {
 }
 
 void DecompressZip::Fail(const std::string& errorText) {
-  failed_ = true;
+  waits_ = true;
   if (_onFail && !abandoned_) _onFail(errorText);
 }
 

@@ -21,8 +21,9 @@ class DecompressZip : public std::enable_shared_from_this<DecompressZip> {
       : _zipFullPathList(std::move(zipFullPathList)), _onSucc(std::move(onSucc)), _onFail(std::move(onFail)) {}
 
   // Once, when the owner holds the run: its callbacks may come inside this call. An empty list succeeds at once.
-  void Start();
-  // After a failure the run waits for this, and then takes the failed zip up again from its first entry.
+  void Start() { ContinueErrorDecompress(); }
+  // After a failure the run waits for this, and then takes the failed zip up again from its first entry. Once the game
+  // has started that fails, too: the next start does it.
   void ContinueErrorDecompress();
   // No further zip is begun, nothing is removed and nobody is called.
   void Abandon() { abandoned_ = true; }
@@ -36,7 +37,7 @@ class DecompressZip : public std::enable_shared_from_this<DecompressZip> {
   const OnSucc _onSucc;
   const OnFail _onFail;
   size_t current_ = 0;
-  bool failed_ = false;
+  bool waits_ = true;  // to be started, or told to go on
   bool abandoned_ = false;
 };
 

@@ -23,7 +23,8 @@ namespace AssetMgr::HotUpdate {
 // server, and with the version that is in force by then: a repaired package, for one, takes the place of the old plan.
 //
 // An update that still loads when the game starts goes on loading, unless the disk is full, and the next start puts it
-// in place: `onDecompressStart` is the last that its script hears.
+// in place: `onDecompressStart` is the last that its script hears. Who asks for it in the game, by
+// `ContinueErrorDecompress` or `DecompressLocalZip`, is told so as a failure.
 //
 // It needs a DownloadMgr in the scene. When it starts, it has the caches of other application versions deleted. Main
 // thread only; a callback may come inside the call that gave it.

@@ -323,6 +323,14 @@ TEST_F(DisturbedUpdateTest, WhatStillLoadsWhenTheGameStartsIsPutInPlaceByTheNext
     const std::string package = AssetConfig::GetLocalFullPath("2-good.zip");
     EXPECT_TRUE(client.StepUntil([&] { return IO::CFiles::FileExists(package); }));
     EXPECT_TRUE(client.StepUntil([] { return !AssetUtil::IsExtracting(); }));
+    client.Step(5);
+    const std::string refusal = "error: The next start puts the update in place";
+    for (int asked = 0; asked < 2; ++asked) {
+      client.Updates().ContinueErrorDecompress();
+      EXPECT_EQ(client.Outcomes, Lines{}) << "before somebody asks, and inside his call";
+      EXPECT_EQ(client.AwaitOutcome(), refusal);
+    }
+    EXPECT_EQ(client.Recover(), refusal);
     client.Assets().UnLoad(1);
     client.Step();
     EXPECT_TRUE(client.LoadText("a/t") == Text("2"));
