@@ -42,7 +42,8 @@ await_server() {
 // Behind them: a package that no client can extract fails only until it is repaired, and a missing list keeps nobody
 // out. The page's login tells when the game server refuses the entry, when there is none, and when the line is cut on
 // the way. A line that is cut later comes back, unless the server has thrown the player out, also in a game that goes
-// on after that. So does one that only falls silent, here after a second login.
+// on after that. So does one that only falls silent, here after a second login. Who is on his way is not logged in once
+// more.
 constexpr const char* kEpilogue = R"(
 ```sh
 play() { tabrine --game game --home home --frame-ms 40 --service http://127.0.0.1:8000; }
@@ -88,14 +89,15 @@ after_ping 'self.send(5, NONE)'
 
 cat > sources/lua/Game/Back.lua << 'END OF FILE'
 return function()
+  local net, login = VQNetManage.Instance, require("Game/Login")
   local function Ask()
-    local ping = QuarnCore.IO.ISerializable.Create("Tabrine.Core.Protocol.Client.ClientPing")
-    VQNetManage.Instance:Request(ping, function(problem)
+    net:Request(QuarnCore.IO.ISerializable.Create("Tabrine.Core.Protocol.Client.ClientPing"), function(problem)
       if problem then return Ui.Timer.After(1, Ask) end
       Say("The server answers again") LoginMgr.QuitGame()
     end)
   end
-  require("Game/Login")(Ask)
+  login(Ask)
+  AddFrameUpdater(function() if not net:IsGameSocketConnected() then login() end end)  -- an impatient player
 end
 END OF FILE
 pack_game install sources 2.5 game/StreamingAssets
