@@ -92,6 +92,11 @@ void VoxelObject::EndVerticalMove(float z, const Event<VoxelObject*, float>& eve
 
 // ---- Over the ground ----
 
+bool VoxelObject::IsCutOffFromGoal(const VoxelLayer& next) const {
+  if (!goal_ || IsMidair() || !world || !world->PathFinder) return false;
+  return world->PathFinder->Connects(currentLayer, goal_) && !world->PathFinder->Connects(&next, goal_);
+}
+
 MoveResult VoxelObject::TryMoveToNext3D(Vector2 target, bool land) {
   if (!currentLayer) return MoveResult::Blocked;
   const VoxelTerrain3D& terrain = *currentLayer->OwnerCell->Terrain;
@@ -120,6 +125,7 @@ MoveResult VoxelObject::TryMoveToNext3D(Vector2 target, bool land) {
   const VoxelLayer* unlinked;
   if (!cell || !cell->TryTouchMoveTo(currentPos, height, step, unlinked)) return MoveResult::Blocked;
   if (toNeighbour && MoveKeepInColor && onGround && unlinked->Color != currentLayer->Color) return MoveResult::Blocked;
+  if (IsCutOffFromGoal(*unlinked)) return MoveResult::Blocked;
   move.Move(currentPos);
   SetLayer(unlinked);
   return MoveResult::MoveCross;
@@ -170,7 +176,7 @@ MoveResult VoxelObject::MoveLinearTo2D(Vector2 dst, const VoxelLayer*& touched) 
     }
     fromLayer = currentLayer;
     from = currentPos;
-    if (!cell.TryTouchMoveTo(currentPos, height, step, layer)) return true;
+    if (!cell.TryTouchMoveTo(currentPos, height, step, layer) || IsCutOffFromGoal(*layer)) return true;
     currentLayer = layer;
     currentPos.X = x;
     currentPos.Y = y;

@@ -91,7 +91,10 @@ class VoxelObject {
   MoveResult MoveLinearTo2D(Vector2 dst, const VoxelLayer*& touched);
 
  private:
+  friend class KeepOffLedges;
+
   void SetLayer(const VoxelLayer* layer);
+  bool IsCutOffFromGoal(const VoxelLayer& next) const;
   void EndVerticalMove(float z, const Event<VoxelObject*, float>& event);
 
   Ref<VoxelWorld> world;
@@ -100,6 +103,23 @@ class VoxelObject {
   float zspeed = 0;
   float height = 1.8f;
   float gravity = 9.8f;
+  const VoxelLayer* goal_ = nullptr;
+};
+
+// While it lives, a body on the ground takes a ledge for a wall when a way leads to the goal from there, but not from
+// below. The goal is where it wants to get, or to stay; none leaves it free. Of several the first one counts.
+class KeepOffLedges {
+ public:
+  KeepOffLedges(VoxelObject& body, const VoxelLayer* goal) : body_(body), before_(body.goal_) {
+    if (!before_) body_.goal_ = goal;
+  }
+  ~KeepOffLedges() { body_.goal_ = before_; }
+  KeepOffLedges(const KeepOffLedges&) = delete;
+  KeepOffLedges& operator=(const KeepOffLedges&) = delete;
+
+ private:
+  VoxelObject& body_;
+  const VoxelLayer* const before_;
 };
 
 }  // namespace QuarnCore::Voxel::Data

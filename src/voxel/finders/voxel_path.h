@@ -73,6 +73,11 @@ class IVoxelAstar {
 
   virtual void ForEachNodes(FunctionRef<void(IVoxelMapNode&)> action) const = 0;
   virtual IVoxelMapNode* GetMapNode(const VoxelLayer* src) const = 0;
+  // Whether a way leads from one to the other. That takes no search.
+  bool Connects(const VoxelLayer* src, const VoxelLayer* dst) const {
+    const IVoxelMapNode *const from = GetMapNode(src), *const to = GetMapNode(dst);
+    return from && to && from->CloseAreaIndex() == to->CloseAreaIndex();
+  }
   // A node of another kind of finder is an InvalidCastError.
   virtual Ref<IVoxelWayPoint> GenWayPoint(IVoxelMapNode& node) = 0;
 

@@ -142,6 +142,35 @@ TEST_F(ChaseTest, WhoCannotLeapOffACliffTakesItsStairs) {
   EXPECT_TRUE(Strikes());
 }
 
+// Beside a bridge of 2 lies a ditch without a way out.
+class DitchTest : public ChaseTest {
+ protected:
+  DitchTest() {
+    std::vector<std::string> rows(12, "44444444......44444444");
+    rows[6] = rows[7] = "44444444======44444444";
+    World = Voxel::DrawnWorlds::Draw(rows);
+  }
+};
+
+TEST_F(DitchTest, WhoeverStandsOnItsBridgeIsPassed) {
+  Unit(3).Weight = 100;
+  Unit(3).BodySize = 0.4f;
+  Add(3, 1, {10.5f, 6.7f, 4});
+  Place({2.5f, 2.5f, 4}, {18.5f, 2.5f, 4});
+  Chase();
+  EXPECT_TRUE(Strikes());
+}
+
+TEST_F(DitchTest, AGuardWhoMakesRoomStaysAtItsEdge) {
+  Unit(3, UnitType::TYPE_MONSTER);
+  InstanceUnit &guard = Add(3, 1, {7.5f, 3, 4}), &mover = Add(kChaser, 1, {6.4f, 3, 4});
+  for (int32_t i = 0; i < 40; ++i) {
+    Step();
+    mover.Movement().MoveBlockTo(0, 4, kStepMS, true);
+  }
+  EXPECT_EQ(guard.Z(), 4);
+}
+
 TEST_F(ChaseTest, WhoCannotMoveStrikesUpToItsOuterRange) {
   Skill(kBlow).AttackRange = 7;
   Unit(kChaser).MoveSpeedSEC = 0;

@@ -223,6 +223,25 @@ TEST_F(UnitMovementTest, WhoBumpsIntoSomebodyAtTheHeadOfStairsStaysUp) {
   }
 }
 
+// By one as heavy as he, who pushes him, and by a heavier one, beside whom he has to make room himself.
+TEST_F(UnitMovementTest, OnlyWhoIsThrownFallsWhereNoWayLeadsOut) {
+  World = Voxel::DrawnWorlds::Draw({"44444...", "44444...", "44444..."});
+  for (const int32_t other : {1, 2}) {
+    for (const bool thrown : {false, true}) {
+      InstanceUnit &pusher = Add(other, 1, {4.2f, 1.5f, 4}), &pushed = Add(1, 1, {4.95f, 1.5f, 4});
+      Step();
+      if (other == 1) {
+        pusher.Movement().MoveImpactDistance(0, 0.2f, !thrown);
+      } else {
+        pushed.Movement().MoveImpactDistance(CMath::PI_F, 0.2f, !thrown);
+      }
+      EXPECT_EQ(pushed.X() > 5, thrown) << other;
+      pusher.RemoveFromParent();
+      pushed.RemoveFromParent();
+    }
+  }
+}
+
 TEST_F(UnitMovementTest, AJumpComesDownFurtherOn) {
   InstanceUnit& jumper = At(5, 5);
   jumper.Movement().StartJumpState(0, 4, 10.0f, 20.0f);

@@ -9,6 +9,7 @@ namespace QuarnCore::Game3D::Host {
 
 MoveBlockResult StepToward(InstanceUnit& unit, Vector2 point, bool land) {
   unit.FaceTo(point);
+  const KeepOffLedges keeps(unit.Body(), unit.CurrentLayer());  // also when it only makes room
   return unit.Movement().MoveBlockTo(point, unit.MoveSpeedSEC(), unit.Parent().UpdateIntervalMS(), land);
 }
 

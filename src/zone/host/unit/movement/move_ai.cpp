@@ -122,6 +122,7 @@ MoveBlockResult MoveAI::Walk() {
     return {MOVE_RESULT_HOLD};
   }
   if (unit.Movement().IsZeroGravityFlyStarted()) return Fly();
+  const KeepOffLedges keeps(unit.Body(), target_->TargetLayer());
   if (no_way_ && IsNoWayAutoFindNear) FindPathInternal();
   if (no_way_) return WalkWithoutWay();
 

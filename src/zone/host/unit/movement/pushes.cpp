@@ -74,6 +74,7 @@ MoveImpactResult UnitMovement::MoveImpactTo(Vector2 target, float speed, int32_t
 }
 
 MoveImpactResult UnitMovement::MoveImpactInner(float angle, float distance, uint32_t depth, bool land) {
+  const KeepOffLedges keeps(unit_.Body(), land ? unit_.CurrentLayer() : nullptr);  // else it is thrown
   const Spot start = Here();
   Impact outcome = Push(start, Geometry::VectorHelper::PolarStep(angle, distance), depth, land);
   if (KeepOut(start)) outcome.result |= Impact::MOVE_RESULT_TOUCH_OBJ | Impact::MOVE_RESULT_BLOCK_OBJ;

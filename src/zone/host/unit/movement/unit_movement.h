@@ -2,12 +2,15 @@
 
 #include <optional>
 
+#include "voxel/bodies/voxel_object.h"
 #include "zone/host/unit/movement/hit_move_speed.h"
 #include "zone/host/unit/movement/move_result.h"
 
 namespace QuarnCore::Game3D::Host {
 
 class ZeroGravityFlyComponent;
+
+using Voxel::Data::KeepOffLedges;
 
 // How a unit's body moves over the terrain and among other bodies. Speeds are per second. With `land`, a body on the
 // floor stays on it when it steps down.
