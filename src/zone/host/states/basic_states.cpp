@@ -22,6 +22,7 @@ void StateIdle::onUpdate() {
 void StateMove::onUpdate() {
   unit.SetActionStatus(UnitActionStatus::Move);
   unit.FaceTo(target.X, target.Y);
+  const KeepOffLedges keeps(unit.Body(), StopOnTouchMap ? unit.CurrentLayer() : nullptr);
   mLastMoveResult = unit.Movement().MoveBlockTo(Vector2(target), unit.MoveSpeedSEC(), zone.UpdateIntervalMS(), true);
   if (mLastMoveResult.HasFlag(RESULTS_MOVE_END) || (StopOnTouchMap && mLastMoveResult.HasFlag(MOVE_RESULT_BLOCK_MAP))) {
     End();

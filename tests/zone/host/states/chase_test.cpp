@@ -171,6 +171,18 @@ TEST_F(DitchTest, AGuardWhoMakesRoomStaysAtItsEdge) {
   EXPECT_EQ(guard.Z(), 4);
 }
 
+TEST_F(DitchTest, AnArcherStepsBackNoFartherThanToItsEdge) {
+  Unit(kChaser).UType = UnitType::TYPE_MONSTER;
+  Skill(kBlow).AttackRange = 8;
+  Skill(kBlow).AttackKeepRange = 6;
+  Skill(kBlow).CoolDownMS = 1500;
+  Place({16, 3, 4}, {17.5f, 3, 4});
+  Chase();
+  RunFor(10'000);
+  EXPECT_LT(chaser->X(), 15);
+  EXPECT_EQ(chaser->Z(), 4);
+}
+
 TEST_F(ChaseTest, WhoCannotMoveStrikesUpToItsOuterRange) {
   Skill(kBlow).AttackRange = 7;
   Unit(kChaser).MoveSpeedSEC = 0;
