@@ -10,6 +10,7 @@ namespace {
 
 const VoxelLayer* LayerAfterMove(VoxelObject& body, Vector2 target) {
   const VoxelLayer* touched;
+  const KeepOffLedges keeps(body, body.CurrentLayer());
   body.MoveLinearTo2D(target, touched);
   return body.CurrentLayer();
 }

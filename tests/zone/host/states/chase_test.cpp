@@ -183,6 +183,17 @@ TEST_F(DitchTest, AnArcherStepsBackNoFartherThanToItsEdge) {
   EXPECT_EQ(chaser->Z(), 4);
 }
 
+TEST_F(DitchTest, WhoeverFleesStaysOnItsBridge) {
+  for (int32_t i = 0; i < 10; ++i) {
+    InstanceUnit& unit = Add(kFoe, 1, {10.5f, 7, 4});
+    Step();
+    unit.StartEscape(2000, 10);
+    RunFor(2500);
+    EXPECT_EQ(unit.Z(), 4);
+    unit.RemoveFromParent();
+  }
+}
+
 TEST_F(ChaseTest, WhoCannotMoveStrikesUpToItsOuterRange) {
   Skill(kBlow).AttackRange = 7;
   Unit(kChaser).MoveSpeedSEC = 0;
