@@ -130,8 +130,8 @@ void ExtractEntries(const std::string& zipPath, const std::string& outPath, cons
     const bool fitBeside = HasRoomFor(targets, outPath);
     if (!fitBeside) RequireRoomOneByOne(targets, outPath);
     std::for_each(fitBeside ? targets.begin() : last.begin(), targets.end(),
-                  [&](Target& target) { extract(target, !fitBeside); });
-    if (fitBeside) IO::SyncDisk(outPath);  // once for them all, since each wait takes as long
+                  [&](Target& target) { extract(target, false); });
+    IO::SyncDisk(outPath);  // once for them all, since each wait takes as long, and for the package itself
     // From the first step in here to the last move the cache has no version. The old one waits for a package that
     // brings none, also over a kill.
     LocalFileList::Change(fileList, come, gone, [&] {

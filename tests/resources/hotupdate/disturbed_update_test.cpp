@@ -271,6 +271,25 @@ TEST_F(DisturbedUpdateTest, AfterAKillOrAPowerCutTheNextStartEndsWithTheSameFile
   }
 }
 
+// He may have no network then, so the package has to be there to finish what was begun.
+TEST_F(DisturbedUpdateTest, APowerCutOnATightDiskCostsNobodyHisRelease) {
+  lists = {{"1", Package("1", "2")}, {"2", "[]"}};
+  ASSERT_EQ(Start(), "2");
+  const FileTree second = Support::ReadTree(home);
+  killsByPowerCut = true;
+  int change = 0;
+  for (bool came = true; came; change += 2) {
+    SCOPED_TRACE("without power from change " + std::to_string(change));
+    IO::CFiles::Delete(home);
+    Support::WriteTree(home, second);
+    lists = {{"2", Package("2", "good")}, {"good", "[]"}};
+    came = StartDisturbed(kTight, change, kNever);
+    lists = {{"1", "[]"}, {"2", "[]"}, {"good", "[]"}};
+    EXPECT_NE(Start(), "1");
+  }
+  EXPECT_GT(change, 20);
+}
+
 // The first package must not come over what the second has replaced.
 TEST_F(DisturbedUpdateTest, WhoIsTwoReleasesBehindNeverPlaysFilesOfBoth) {
   std::vector<AssetData> both = PendingPlan::ParsePackageList(Package("1", "2"));
