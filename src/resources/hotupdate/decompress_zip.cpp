@@ -18,16 +18,16 @@ void DecompressZip::ContinueErrorDecompress() {
 
 void DecompressZip::DecompressCurrent() {
   const Ref<DecompressZip> self = shared_from_this();
+  if (PendingPlan::IsLeft()) {
+    // In a later frame, as each extraction fails: the script may ask again in its callback, for ever.
+    const auto refuse = [self](const std::exception_ptr&) { self->Fail(PendingPlan::kIsLeft); };
+    return ThreadHelper::instance()->DoAction(New<ThreadAction>(nullptr, refuse));
+  }
   const std::string& zip = _zipFullPathList[current_];
   if (!IO::CFiles::FileExists(zip)) {
     const std::string vanished = "下载好的文件不存在 _currentDecompressZipPath=" + zip;
     Engine::EngineLog::Error(vanished);
     return Fail(vanished);
-  }
-  if (PendingPlan::IsLeft()) {
-    // In a later frame, as each extraction fails: the script may ask again in its callback, for ever.
-    const auto refuse = [self](const std::exception_ptr&) { self->Fail("The next start puts the update in place"); };
-    return ThreadHelper::instance()->DoAction(New<ThreadAction>(nullptr, refuse));
   }
   AssetUtil::DecompressZipAsync(zip, AssetUtil::ExtractionFolder(),
                                 [self](const std::exception_ptr& error) { self->OneDecompressComplete(error); });

@@ -48,28 +48,29 @@ void HotUpdateMgr::DoActionForce(const std::string& jsonString, OnComplete onCom
       throw;
     }
   };
-  PlanAndRun(parse, {onComplete, onProgress, onDecompressStart, onDecompressError, onOneError});
+  PlanAndRun(parse, {onComplete, onProgress, onDecompressStart, onDecompressError, onOneError}, true);
 }
 
 void HotUpdateMgr::DoActionForce(const std::vector<AssetData>& assetDataList, OnComplete onComplete,
                                  OnProgress onProgress, OnDecompressStart onDecompressStart,
                                  OnDecompressError onDecompressError, OnOneError onOneError) {
   PlanAndRun([assetDataList] { return assetDataList; },
-             {onComplete, onProgress, onDecompressStart, onDecompressError, onOneError});
+             {onComplete, onProgress, onDecompressStart, onDecompressError, onOneError}, true);
 }
 
-void HotUpdateMgr::PlanAndRun(const ReadList& readList, const UpdateCallbacks& callbacks) {
+void HotUpdateMgr::PlanAndRun(const ReadList& readList, const UpdateCallbacks& callbacks, bool isGivenNow) {
   std::vector<AssetData> packages;
   try {
     packages = readList();
     if (!packages.empty()) {
       PendingPlan::Check(packages);
+      if (!isGivenNow && PendingPlan::IsLeft()) throw InvalidOperationError(PendingPlan::kIsLeft);
       GiveUpEarlierRuns();
       if (AssetUtil::IsExtracting()) return PlanAfterExtraction(readList, callbacks);
       PendingPlan::Save(packages);  // what the earlier runs have left goes now
     }
   } catch (const Exception& error) {
-    _retryPendingPlan = [this, readList, callbacks] { PlanAndRun(readList, callbacks); };
+    _retryPendingPlan = [this, readList, callbacks] { PlanAndRun(readList, callbacks, false); };
     if (callbacks.onDecompressError) callbacks.onDecompressError(error.Message());
     return;
   }
@@ -91,7 +92,7 @@ void HotUpdateMgr::PlanAfterExtraction(const ReadList& readList, const UpdateCal
     throw InvalidOperationError("The update is for resources " + version + ", not for " + now);
   };
   const auto goOn = [=, self = Engine::RefTo(this), run = _runs](const std::exception_ptr&) {
-    if (run == self->_runs) self->PlanAndRun(readIfItFits, callbacks);
+    if (run == self->_runs) self->PlanAndRun(readIfItFits, callbacks, false);
   };
   ThreadHelper::instance()->DoAction(New<ThreadAction>(nullptr, goOn));  // the worker's next
 }

@@ -70,7 +70,8 @@ class HotUpdateMgr final : public SceneSingleton<HotUpdateMgr> {
   void OnStart() override;
   void OnDestroy() override;
 
-  void PlanAndRun(const ReadList& readList, const UpdateCallbacks& callbacks);
+  // A list that was given before the game started is refused afterwards.
+  void PlanAndRun(const ReadList& readList, const UpdateCallbacks& callbacks, bool isGivenNow);
   void PlanAfterExtraction(const ReadList& readList, const UpdateCallbacks& callbacks);
   void GiveUpEarlierRuns();
 

@@ -338,6 +338,26 @@ TEST_F(HotUpdateMgrTest, OnAFullDiskWhatIsLoadedMakesRoomForTheGame) {
   EXPECT_EQ(Asked(), Lines{"/2.zip bytes=0-"});
 }
 
+// Whether it has found no room to be loaded, or to be put in place, and then had to make room for the game.
+TEST_F(HotUpdateMgrTest, WhoAsksInTheGameForAnUpdateThatHasFailedIsToldThatItWaits) {
+  Engine::Device::Settings().Platform = Engine::PlatformKind::Android;
+  const auto java = Engine::RecordingBridge::Install();
+  const std::string list = List({Publish("1.zip", {{"ab/film", std::string(100'000, 'x')}}, 9)});
+  for (const int64_t free : {0, 50'000}) {
+    SCOPED_TRACE(free);
+    java->Answer("android.os.StatFs.getAvailableBytes", free);
+    EXPECT_HOLDS(world.Update(list), "Insufficient disk space");
+    PendingPlan::LeaveForNextStart();
+    java->Answer("android.os.StatFs.getAvailableBytes", int64_t{1} << 20);
+    for (int asked = 0; asked < 2; ++asked) {
+      world.Updates().ContinueErrorDecompress();
+      EXPECT_EQ(world.AwaitOutcome(), "error: The next start puts the update in place");
+    }
+    EXPECT_EQ(Cache(), FileTree());
+  }
+  EXPECT_EQ(world.Update(list), "complete") << "a list that is given in the game";
+}
+
 TEST_F(HotUpdateMgrTest, WaitsForTheDiskOnceAndNotForEachFile) {
   FileTree files;
   for (char name = 'a'; name < 'z'; ++name) files[std::string("ab/") + name] = "1";
