@@ -296,7 +296,8 @@ void InstanceUnit::TurnTo(Vector2 target, float turnSpeedSEC, int32_t intervalMS
 
 void InstanceUnit::Transport(const Vector3& pos) {
   const Vector3 from = Position();
-  if (SetPos(pos, false)) EnterWorld(pos);  // within a cell it would keep its floor
+  Body().Transport(from, nullptr);  // within a cell it would keep its floor
+  SetPos(pos, false);
   SendForceSync();
   Parent().Reports().cb_unitTransportCallBack(*this, from);
 }

@@ -242,6 +242,16 @@ TEST_F(UnitMovementTest, OnlyWhoIsThrownFallsWhereNoWayLeadsOut) {
   }
 }
 
+TEST_F(UnitMovementTest, WhoIsTransportedOnAsSoonAsHeArrivesStaysThere) {
+  InstanceUnit& traveller = At(5, 5);
+  Step();
+  zone().OnObjectSpaceChanged.Subscribe([&](auto&, auto&, auto*, auto*) {
+    if (traveller.X() == 10) traveller.Transport({5, 20, 0});
+  });
+  traveller.Transport({10, 5, 0});
+  EXPECT_EQ(traveller.Position(), Vector3(5, 20, 0));
+}
+
 TEST_F(UnitMovementTest, AJumpComesDownFurtherOn) {
   InstanceUnit& jumper = At(5, 5);
   jumper.Movement().StartJumpState(0, 4, 10.0f, 20.0f);
