@@ -133,6 +133,9 @@ class ZoneSpace {
   // ---- Touch. Nothing touches itself. ----
 
   // By the footprint of `d` when it has one, else by both bodies.
+  static bool Touches(const VoxelCylinder& body, const InstanceZonePosition& d) {
+    return d.ZoneShape() ? TouchFootprint(body, d) : body.Intersects(d.VoxelBody());
+  }
   static bool TouchObject2(const InstanceZonePosition& s, const InstanceZonePosition& d) {
     return &s != &d && Touches(s.VoxelBody(), d);
   }
@@ -146,9 +149,6 @@ class ZoneSpace {
   InstanceZonePosition* EnteredDecoration(const InstanceZoneEntity& a, const Vector3& from) const;
 
  private:
-  static bool Touches(const VoxelCylinder& body, const InstanceZonePosition& d) {
-    return d.ZoneShape() ? TouchFootprint(body, d) : body.Intersects(d.VoxelBody());
-  }
   static bool TouchFootprint(const VoxelCylinder& body, const InstanceZonePosition& d);
   static bool IsEntered(const InstanceZonePosition& decoration, const InstanceZoneEntity& a, const Vector3& from);
 

@@ -249,22 +249,62 @@ TEST_F(GuardTest, SetsOutAlsoWhenItWasPushedOffItsFirstWayPoint) {
   EXPECT_TRUE(RunUntil([&] { return IsNear(guard, {30, 10, 0}, 1); }));
 }
 
-// A body that stands there would be enough to stop short of it; one that marches beside him is not.
-TEST_F(GuardTest, AWaveGetsToItsLastWayPoint) {
+// Past a friend who has his post by the road, and also when the first ones stand there until it takes them in.
+TEST_F(GuardTest, WavesGetToTheirExit) {
   Unit(kGuard).GuardRange = 8;
-  Point("goal", {50, 10, 0});
-  std::vector<InstanceGuard*> wave;
-  for (int32_t i = 0; i < 8; ++i) {
-    wave.push_back(&AddGuard({10 + 1.1f * static_cast<float>(i / 4), 8 + 1.1f * static_cast<float>(i % 4), 0}));
+  Point("exit", {50, 10, 0});
+  AddGuard({45, 10, 0});
+  std::vector<InstanceGuard*> left;
+  for (int32_t second = 0; second < 90; ++second) {
+    for (int32_t i = 0; i < 12 && second < 30 && second % 10 == 0; ++i) {
+      left.push_back(&AddGuard({10 + 1.1f * static_cast<float>(i / 4), 8 + 1.1f * static_cast<float>(i % 4), 0}));
+      left.back()->AttackTo(WayPoint("exit"));
+    }
+    RunFor(1000);
+    std::erase_if(left, [](InstanceGuard* guard) {
+      const bool leaves = IsNear(*guard, {50, 10, 0}, 2);
+      if (leaves) guard->RemoveFromParent();
+      return leaves;
+    });
   }
+  EXPECT_EQ(left.size(), 0);
+}
+
+TEST_F(GuardTest, AFileGathersAroundItsLastWayPointAndRests) {
+  Unit(kGuard).GuardRange = 1;
+  Point("goal", {30, 10, 0});
+  std::vector<InstanceGuard*> file;
+  for (int32_t i = 0; i < 12; ++i) file.push_back(&AddGuard({10 + 1.1f * static_cast<float>(i), 10, 0}));
   Step();
-  for (InstanceGuard* guard : wave) guard->AttackTo(WayPoint("goal"));
-  const auto leaves = [](InstanceGuard* guard) {
-    if (!IsNear(*guard, {50, 10, 0}, 2)) return false;
-    guard->RemoveFromParent();
-    return true;
-  };
-  EXPECT_TRUE(RunUntil([&] { return std::erase_if(wave, leaves), wave.empty(); })) << wave.size();
+  for (InstanceGuard* guard : file) guard->AttackTo(WayPoint("goal"));
+  RunFor(120'000);
+  std::vector<Vector3> places;
+  for (const InstanceGuard* guard : file) places.push_back(guard->Position());
+  RunFor(5000);
+  for (size_t i = 0; i < file.size(); ++i) {
+    EXPECT_EQ(file[i]->Position(), places[i]);
+    EXPECT_EQ(file[i]->CurrentActionStatus(), UnitActionStatus::Idle);
+    EXPECT_TRUE(IsNear(*file[i], {30, 10, 0}, 6)) << file[i]->X();
+  }
+}
+
+TEST_F(GuardTest, MarchesThroughACampAndOnWhenAGateOpens) {
+  Point("camp", {30, 10, 0}, {"goal"});
+  Point("goal", {50, 10, 0});
+  Decoration("gate", {50, 10, 0}, 1.5f).Blockable = true;
+  InstanceGuard& guard = AddGuard({15, 10, 0});
+  for (int32_t i = 0; i < 25; ++i) {
+    AddGuard({27.8f + 1.1f * static_cast<float>(i / 5), 7.8f + 1.1f * static_cast<float>(i % 5), 0});
+  }
+  zone().Flags().setFlag("gate", true);
+  Step();
+  guard.AttackTo(WayPoint("camp"));
+  const auto stands = [&] { return guard.X() > 47 && guard.CurrentActionStatus() == UnitActionStatus::Idle; };
+  EXPECT_TRUE(RunUntil(stands, 60'000)) << guard.X();
+  RunFor(3000);
+  EXPECT_TRUE(stands()) << guard.X();
+  zone().Flags().setFlag("gate", false);
+  EXPECT_TRUE(RunUntil([&] { return IsNear(guard, {50, 10, 0}, 0.5f); }));
 }
 
 TEST_F(GuardTest, ANewOrderForgetsTheOldOneAndItsEnemies) {

@@ -18,7 +18,7 @@ bool StateAttackTo::TestPopNext() const {
 }
 
 bool StateAttackTo::IsAtTarget(float range) const {
-  return is_covered_ || IsWithin(moveAI->OnGround(target->Position()), range);
+  return IsWithin(moveAI->OnGround(target->Position()), range);
 }
 
 void StateAttackTo::onStart() {
@@ -30,24 +30,57 @@ void StateAttackTo::onStart() {
 
 void StateAttackTo::onUpdate() {
   if (!target) return unit.DoSomething();
-  if (!moveAI->HasTarget()) moveAI->FindPath(target->Position());  // it has stood there, and was pushed away
+  if (Stands()) return unit.SetActionStatus(UnitActionStatus::Idle);
+  if (!moveAI->HasTarget()) SetOut();  // it has stood there, and was pushed away
   LastMovingResult = moveAI->Update();
-  is_covered_ = moveAI->IsAsNearAsItGets(LastMovingResult);
-  is_crowded_ = LastMovingResult.touched && !Marches(*LastMovingResult.touched);
-  if (!TestPopNext()) return;
-  target = Hold(PopNextPos());
-  SetOut();
+  const bool isThere = TestPopNext();
+  if (!isThere && (!LastMovingResult.touched || HasRoomAhead())) return;
+  if (isThere || HasNextPos()) {
+    target = Hold(PopNextPos());
+    SetOut();
+  } else if (patience_.Update(zone.UpdateIntervalMS())) {
+    stand_ = unit.Position();
+  }
 }
 
 void StateAttackTo::SetOut() {
-  is_covered_ = is_crowded_ = false;
   if (target) moveAI->FindPath(target->Position());
 }
 
-bool StateAttackTo::Marches(const InstanceZonePosition& body) {
-  const auto* const other = body.AsKind<InstanceUnit>();
-  const auto* const march = other ? other->States().CurrentAs<StateAttackTo>() : nullptr;
-  return march && march->IsUnderWay();
+bool StateAttackTo::Stands() {
+  if (!stand_) return false;
+  // Who is asked to step aside stays there, or a crowd would never rest. That leads half as far; a fight leads farther.
+  const bool isLedAway = !IsWithin(*stand_, 2 * unit.BodyBlockSize());
+  if (isLedAway) patience_.Reset();
+  stand_ = unit.Position();
+  if (isLedAway || (look_.Update(zone.UpdateIntervalMS()) && HasRoomAhead())) stand_.reset();
+  return stand_.has_value();
+}
+
+// Looks at one place beside the other: any closer, and it would see gaps that it can't get into.
+bool StateAttackTo::HasRoomAhead() const {
+  const Vector3 from = unit.Position();
+  const Vector3 way = moveAI->OnGround(target->Position()) - from;
+  const float width = std::max(2 * unit.BodyBlockSize(), zone.Terrain().GridCell());
+  const int32_t places = 1 + TruncateToInt(way.Length() / width);
+  for (int32_t i = 1; i <= places; ++i) {
+    if (!IsTaken(from + way * (static_cast<float>(i) / static_cast<float>(places)))) return true;
+  }
+  return false;
+}
+
+// Who marches to the same place, and has yet to come there, will leave it room.
+bool StateAttackTo::IsTaken(const Vector3& place) const {
+  const VoxelCylinder there{place, unit.BodyBlockSize(), unit.BodyHeight()};
+  const auto takes = [&](const InstanceZonePosition& body) {
+    if (!ZoneSpace::Touches(there, body)) return false;
+    const auto* const other = body.AsKind<InstanceUnit>();
+    if (!other) return body.IsStaticBlock();
+    if (other == &unit || !other->IntersectObj() || other->Group() != unit.Group()) return false;
+    const auto* const march = other->States().CurrentAs<StateAttackTo>();
+    return !march || march->stand_ || march->target != target;
+  };
+  return zone.Space().Find<InstanceZonePosition>(ZoneSpace::CellsOf(there), takes) != nullptr;
 }
 
 InstanceZonePosition* StateAttackToZoneWayPoint::PopNextPos() {
@@ -57,9 +90,8 @@ InstanceZonePosition* StateAttackToZoneWayPoint::PopNextPos() {
   return prev;
 }
 
-// In a crowd, near is enough.
 bool StateAttackToZoneWayPoint::TestPopNext() const {
-  return IsAtTarget(IsCrowded() ? unit.Info()->GuardRange : unit.BodyBlockSize());
+  return IsAtTarget(unit.BodyBlockSize());
 }
 
 StatePatrolWayPoint::StatePatrolWayPoint(InstanceUnit& owner, ZoneWayPoint* first, int32_t maxHoldMS, int32_t minHoldMS)

@@ -3,12 +3,15 @@
 #include <optional>
 
 #include "core/time/time_expire.h"
+#include "core/time/time_interval.h"
 #include "zone/host/states/state.h"
 #include "zone/host/unit/movement/move_ai.h"
 
 namespace QuarnCore::Game3D::Host {
 
 // Walks from place to place; when there is none left, the unit decides.
+// Only one can stand on a place. So a unit that runs into others, and finds no room anywhere on the straight way there,
+// has come there, too. At the last place it stands behind them until they leave it room.
 class StateAttackTo : public State {
  public:
   MoveBlockResult LastMovingResult;
@@ -26,24 +29,23 @@ class StateAttackTo : public State {
   virtual InstanceZonePosition* PopNextPos() = 0;
   // Whether the target counts as reached.
   virtual bool TestPopNext() const;
-  // Also when a body that covers it blocks the way.
   bool IsAtTarget(float range) const;
-  // Whether its last step has touched anybody but others who march, and who will make room.
-  bool IsCrowded() const { return is_crowded_; }
-  // Not while it pauses.
-  virtual bool IsUnderWay() const { return true; }
 
   void onStart() override;
   void onUpdate() override;
 
  private:
   void SetOut();
-  static bool Marches(const InstanceZonePosition& body);
+  bool Stands();
+  bool HasRoomAhead() const;
+  bool IsTaken(const Vector3& place) const;
 
   Ref<InstanceZonePosition> target;
-  // As of the last step: the body that it has touched may be gone.
-  bool is_covered_ = false;
-  bool is_crowded_ = false;
+  std::optional<Vector3> stand_;  // where it stands behind others
+  // For so long in all it looks for a nearer place among them. Much larger, and large crowds never rest; smaller, and
+  // they stay strung out as they came.
+  TimeExpire patience_{1000};
+  TimeInterval look_{1000};
   std::optional<MoveAI> moveAI;
   const int32_t holdTimeMS;
 };
@@ -75,7 +77,6 @@ class StatePatrolWayPoint : public StateAttackToZoneWayPoint {
 
  protected:
   InstanceZonePosition* PopNextPos() override;
-  bool IsUnderWay() const override { return !hold_time; }
   void onStart() override;
   void onUpdate() override;
 
