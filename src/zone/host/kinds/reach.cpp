@@ -27,8 +27,15 @@ int64_t Reach::FailedMS(const InstanceZoneObject& object) const {
   return failedMS != kNever && Strikes(object) ? kNever : failedMS;
 }
 
+// It meets somebody new all day, so now and then it forgets who is gone.
 Reach::Known& Reach::Recall(const InstanceZoneObject& object) const {
   if (Known* const known = known_.Find(object.ID())) return *known;
+  if (known_.Count() % 64 == 0) {
+    const ObjectRegistry& objects = unit_.Parent().Objects();
+    for (const auto& [id, known] : std::exchange(known_, {})) {
+      if (objects.GetObject(id)) known_.Add(id, known);
+    }
+  }
   known_.Add(object.ID(), {});
   return known_.At(object.ID());
 }
@@ -50,10 +57,6 @@ bool Reach::HasRested(const InstanceZoneObject& object, int64_t failedMS) const 
 
 // Whom it has failed with before isn't let go of with the others, or he would lose his turn.
 void Reach::LetGo(const InstanceZoneObject& object, bool bodiesBar) {
-  const ObjectRegistry& objects = unit_.Parent().Objects();
-  for (const auto& [id, known] : std::exchange(known_, {})) {
-    if (objects.GetObject(id)) known_.Add(id, known);
-  }
   const int64_t now = failedMS_ = unit_.Parent().PassTimeMS();
   Recall(object) = {now, now, Strikes(object)};
   if (!bodiesBar) return;

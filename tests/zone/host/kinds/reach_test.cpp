@@ -1,3 +1,5 @@
+#include <malloc.h>
+
 #include <algorithm>
 #include <functional>
 
@@ -280,6 +282,28 @@ TEST(ReachTest, ArchersBeyondARiverDoNotHoldUpAWave) {
         return std::ranges::all_of(wave, [](const InstanceUnit* unit) { return unit->X() > 49; });
       },
       30'000));
+}
+
+// Ever new ones come by all day.
+TEST(ReachTest, WhoIsGoneIsForgotten) {
+  TestZone t;
+  const InstanceUnit& unit = t.Add(t.Unit(1).ID, 1, {10, 10, 0});
+  Reach reach(unit);
+  reach.LetGo(t.Add(1, 2, {20, 10, 0}), false);
+  ObjectRegistry& objects = t.zone().Objects();
+  const auto bytesAfter = [&](int32_t passersBy) {
+    for (int32_t i = 0; i < passersBy; ++i) {
+      InstanceUnit& other = Required(objects.AddUnit(1, "", 2, 1, {15, 10, 0}, 0));
+      reach.CanGetAt(other);
+      objects.RemoveObject(other);
+      t.Step();
+      t.Events.clear();
+    }
+    const struct mallinfo2 bytes = ::mallinfo2();
+    return bytes.uordblks + bytes.hblkhd;
+  };
+  const size_t before = bytesAfter(100);
+  EXPECT_LT(bytesAfter(5000), before + 50'000);
 }
 
 // A player sends his hero from x = 5 to x = 65, past what may hold him up.
