@@ -46,13 +46,16 @@ bool Reach::Strikes(const InstanceZoneObject& object) const {
 }
 
 // With the first rest alone, one whose gate has opened would wait for good beside a nearer closed one; with the second
-// alone, it would never get past much loot.
+// alone, it would never get past much loot. One that is busy first gets well away from all of them, however slow it is,
+// and then turns back only to whom it still sees.
 bool Reach::HasRested(const InstanceZoneObject& object, int64_t failedMS) const {
   constexpr int64_t kAfterAnybodyMS = 5000;
   if (failedMS == kNever) return true;
-  const int64_t now = unit_.Parent().PassTimeMS();
-  return now - failedMS_ >= kAfterAnybodyMS &&
-         static_cast<float>(now - failedMS) >= 1000 * Collider::Distance(unit_, object);
+  const int64_t now = unit_.Parent().PassTimeMS(), restMS = now - failedMS_;
+  const float distance = Collider::Distance(unit_, object);
+  if (restMS < kAfterAnybodyMS) return false;
+  if (!is_busy_) return static_cast<float>(now - failedMS) >= 1000 * distance;
+  return distance <= unit_.Info()->GuardRange && unit_.MoveSpeedSEC() * static_cast<float>(restMS) >= 4000 * distance;
 }
 
 // Whom it has failed with before isn't let go of with the others, or he would lose his turn.

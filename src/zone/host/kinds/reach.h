@@ -28,6 +28,9 @@ class Reach {
   InstanceUnit* FindAtHand(FunctionRef<bool(const InstanceUnit&)> suits) const;
   // For an order that comes before what it knows.
   void Forget();
+  // Whether it has something else to do than to fight, such as a march: whom it has failed with draws it back later.
+  void SetBusy(bool busy) { is_busy_ = busy; }
+  bool IsBusy() const { return is_busy_; }
   // After it was called back from its way: from now on one counts only when it stays on allowed ground.
   void KeepTo(std::function<bool(const Vector3&)> allowed) { is_allowed_ = std::move(allowed); }
   // By a way, or straight ahead into reach. Bodies on the way don't count.
@@ -50,6 +53,7 @@ class Reach {
   const InstanceUnit& unit_;
   mutable HashMap<uint32_t, Known> known_;  // by ID
   int64_t failedMS_ = kNever;               // with anybody
+  bool is_busy_ = false;
   std::function<bool(const Vector3&)> is_allowed_;
 };
 

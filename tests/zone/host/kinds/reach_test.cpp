@@ -284,6 +284,58 @@ TEST(ReachTest, ArchersBeyondARiverDoNotHoldUpAWave) {
       30'000));
 }
 
+// A wave marches from x = 20 to x = 64, and sees enemies in a yard beside its road.
+class RoadPastAYard : public TestZone {
+ public:
+  RoadPastAYard(int32_t enemies, bool isClosed, float speed) : TestZone(Ground()) {
+    UnitInfo& info = Unit(1, UnitType::TYPE_MONSTER);
+    info.BaseSkillID = MeleeSkill(1, 1);
+    info.GuardRange = 11;
+    info.GuardRangeLimit = 0;
+    info.MoveSpeedSEC = speed;
+    Skill(1).AttackRange = 1.5f;
+    Unit(2).HealthPoint = 1'000'000;
+    if (isClosed) Decoration("gate", {35, 20.5f, 0}, 1.6f).Blockable = true;
+    Point("yard", {35, 15, 0}, {"end"});
+    Point("end", {64, 15, 0});
+    for (int32_t i = 0; i < enemies; ++i) Add(2, 2, {32 + static_cast<float>(i), 24, 0});
+    if (isClosed) zone().Flags().setFlag("gate", true);
+    for (int32_t i = 0; i < 12; ++i)
+      wave_.push_back(&Add(1, 1, {20 - 1.2f * static_cast<float>(i / 3), 14 + 1.2f * static_cast<float>(i % 3), 0}));
+    Step();
+    for (InstanceUnit* unit : wave_)
+      Required(unit->AsKind<InstanceGuard>()).AttackTo(zone().Flags().getFlagAs<ZoneWayPoint>("yard"));
+  }
+
+  // Of the twelve.
+  int64_t PastAfter(int32_t seconds) {
+    RunFor(seconds * 1000);
+    return std::ranges::count_if(wave_, [](const InstanceUnit* unit) { return unit->X() > 45; });
+  }
+
+ private:
+  static Ref<VoxelWorld> Ground() {
+    std::vector<std::string> rows(32, std::string(70, '.'));
+    rows[20].assign(70, '#').replace(34, 2, "..");
+    return Voxel::TestWorlds::Draw(rows);
+  }
+
+  std::vector<InstanceUnit*> wave_;
+};
+
+TEST(ReachTest, AWaveLeavesEnemiesBehindAClosedGateAloneForGood) {
+  for (const float speed : {0.8f, 4.f}) {
+    RoadPastAYard road(12, true, speed);
+    EXPECT_EQ(road.PastAfter(120), 12) << speed;
+    EXPECT_EQ(road.PastAfter(120), 12) << speed;
+  }
+}
+
+TEST(ReachTest, AWaveStaysWithWhomItsFirstRankFights) {
+  RoadPastAYard road(1, false, 4);
+  for (int32_t i = 0; i < 6; ++i) EXPECT_EQ(road.PastAfter(10), 0);
+}
+
 // Ever new ones come by all day.
 TEST(ReachTest, WhoIsGoneIsForgotten) {
   TestZone t;

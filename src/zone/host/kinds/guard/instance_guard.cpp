@@ -56,6 +56,7 @@ void InstanceGuard::updateBlockMap() {
 }
 
 void InstanceGuard::updateTracingTarget() {
+  pursuit_.Reach().SetBusy(IsEscorting() || (mRunningPath && !mRunningPath->IsDone()));
   pursuit_.Update();
   const Ref<StateFollowAndAttack> tracing = pursuit_.Tracing();
   if (!tracing) return;
@@ -83,6 +84,7 @@ void InstanceGuard::updateRunningPath() {
     if (States().CurrentIs(StateKind::Idle)) changeState(mRunningPath);
   } else if (mRunningPath->IsDone()) {
     mRunningPath = nullptr;
+    if (!pursuit_.Tracing()) ForgetEnemies();  // or those whom it had to leave on its way would draw it back
   } else if (mRunningPath->Target()) {
     SetOrginPosition(Position());
   }

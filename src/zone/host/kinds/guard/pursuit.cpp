@@ -63,16 +63,28 @@ bool Pursuit::LooksAgain() {
   return true;
 }
 
-// Bodies that shut it in will leave, so it lets its enemy alone only for another. Where nothing leads to him, it first
-// tries to jump; others may have had their turns between the looks.
+// Where nothing leads to its enemy, it first tries to jump; others may have had their turns between the looks. Bodies
+// on the way will leave, so it lets him alone only for another, or when it is busy: once its side has had time to come
+// up to him, and strikes nobody there.
 void Pursuit::OnHeldUp(const StateFollowAndAttack& chase) {
-  constexpr int32_t kLooks = 3;
+  constexpr int32_t kLooks = 3, kLooksAtBodies = 10;
   const InstanceUnit& target = chase.TargetUnit();
   const auto isOther = [&](const InstanceUnit& enemy) { return &enemy != &target && reach_.CanGetAt(enemy); };
-  looks_in_vain_ = reach_.LeadsTo(target) ? 0 : looks_in_vain_ + 1;
-  if (chase.IsShutIn() ? !mHateSystem->FindHated(isOther) : looks_in_vain_ < kLooks) return;
+  const bool leads = reach_.LeadsTo(target);
+  looks_in_vain_ = leads && (!reach_.IsBusy() || IsSideFightingAround(target)) ? 0 : looks_in_vain_ + 1;
+  const bool isInVain = looks_in_vain_ >= (leads ? kLooksAtBodies : kLooks);
+  if (!isInVain && !(chase.IsShutIn() && mHateSystem->FindHated(isOther))) return;
   looks_in_vain_ = 0;
-  reach_.LetGo(target, chase.IsShutIn());
+  reach_.LetGo(target, leads);
+}
+
+bool Pursuit::IsSideFightingAround(const InstanceUnit& enemy) const {
+  const ZoneSpace::Around around{enemy.X(), enemy.Y(), unit_.Info()->GuardRange};
+  return unit_.Parent().Space().Find<InstanceUnit>(around, [this](const InstanceUnit& other) {
+    const InstanceUnit* const victim = unit_.Parent().Objects().GetUnit(other.CurrentTargetID());
+    return other.Force() == unit_.Force() && other.IsActive() && victim && victim->Force() != unit_.Force() &&
+           victim->IsActive() && HasSkillInReach(other, *victim, other.Position());
+  });
 }
 
 bool Pursuit::StrikeFromHere() {

@@ -35,7 +35,7 @@ class Pursuit {
   void Update();
   // Once a second while its chase gets no nearer.
   bool LooksAgain();
-  // Then: lets go of whom it can't get at.
+  // Then: lets go of whom it can't get at; one that is busy also of whom only bodies keep from it.
   void OnHeldUp(const StateFollowAndAttack& chase);
   // For a chase whose way a body blocks: strikes the target from where the unit stands. False when it is out of reach.
   bool StrikeFromHere();
@@ -45,6 +45,8 @@ class Pursuit {
   void ReleaseReferences();
 
  private:
+  bool IsSideFightingAround(const InstanceUnit& enemy) const;
+
   InstanceUnit& unit_;
   std::unique_ptr<HateSystem> mHateSystem;
   Ref<StateFollowAndAttack> mTracing;
