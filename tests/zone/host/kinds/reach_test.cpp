@@ -143,6 +143,7 @@ TEST(ReachTest, AsksTheGroundTheSkillsAndTheLeashOfNow) {
   reach.LetGo(enemy, false);
   EXPECT_FALSE(isReachedAfter(2000, {32.5f, 8, 0})) << "without a rest";
   EXPECT_TRUE(isReachedAfter(1000, {21, 8, 0})) << "beside it";
+  EXPECT_EQ(reach.FailedMS(enemy), Reach::kNever) << "beside it he comes before strangers";
   EXPECT_TRUE(isReachedAfter(20'000, {32.5f, 8, 0})) << "by the ford";
   reach.KeepTo([](const Vector3& point) { return point.Y < 20; });
   EXPECT_FALSE(isReachedAfter(1000, {32.5f, 8, 0})) << "by a ford beyond the leash";
@@ -227,6 +228,29 @@ TEST(ReachTest, NobodyIsOverlookedForWhatCannotBeHad) {
       EXPECT_TRUE(Yard(type, what, seed).StrikesWhoComesAfter(20 * seed))
           << "type " << int(type) << ", what " << int(what) << ", seed " << seed;
     }
+  }
+}
+
+// The way to the farther one leads around the yard of the nearer one.
+TEST(ReachTest, WhoStandsBehindOneThatCannotBeHadGetsHisTurn) {
+  std::vector<std::string> rows(30, std::string(40, '.'));
+  for (size_t y = 5; y <= 15; ++y) rows[y].replace(18, 9, y == 5 || y == 15 ? "#########" : "#.......#");
+  for (size_t y = 9; y <= 11; ++y) rows[y][18] = '.';
+  for (const auto type : {TestZone::UnitType::TYPE_PLAYER, TestZone::UnitType::TYPE_MONSTER}) {
+    TestZone t(Voxel::TestWorlds::Draw(rows));
+    t.Unit(1, type).BaseSkillID = t.MeleeSkill(1, 1);
+    t.Unit(1).GuardRange = 30;
+    t.Unit(1).GuardRangeLimit = 0;
+    t.Skill(1).AttackRange = 2;
+    t.Decoration("gate", {18.5f, 10.5f, 0}, 2.5f).Blockable = true;
+    const bool isHero = type == TestZone::UnitType::TYPE_PLAYER;
+    InstanceUnit& unit = isHero ? t.AddPlayer(1, 1, {8, 10.5f, 0}) : t.Add(1, 1, {8, 10.5f, 0});
+    t.zone().Flags().setFlag("gate", true);
+    if (isHero) t.Send(unit, New<Zone::UnitGuardAction>(0u, true));
+    t.Unit(2);
+    t.Add(2, 2, {22, 10.5f, 0});
+    const InstanceUnit& behind = t.Add(2, 2, {30, 10.5f, 0});
+    EXPECT_TRUE(t.RunUntil([&] { return behind.CurrentHP() < behind.MaxHP(); }, 120'000)) << isHero;
   }
 }
 
@@ -481,6 +505,19 @@ TEST_F(ReachZoneTest, AGuardLeapsOverAWallThatPathsAvoid) {
   Unit(2);
   Add(1, 1, {15, 20, 0});
   EXPECT_TRUE(IsStruckSoon(Add(2, 2, {26, 20, 0})));
+}
+
+// No way leads out of it, and none straight to its enemy.
+TEST_F(ReachZoneTest, AGuardJumpsOutOfAPocketBeforeItGivesUp) {
+  std::vector<std::string> rows(22, std::string(30, '.'));
+  for (size_t y = 4; y < rows.size(); ++y) rows[y][14] = '#';
+  for (size_t y = 9; y <= 11; ++y) rows[y].replace(5, 3, y == 10 ? "2.2" : "222");
+  World = Voxel::TestWorlds::Draw(rows);
+  Fighter(1, UnitType::TYPE_MONSTER);
+  Unit(2);
+  Add(1, 1, {6.5f, 10.5f, 0});
+  const InstanceUnit& enemy = Add(2, 2, {17, 10.5f, 0});
+  EXPECT_TRUE(RunUntil([&] { return enemy.CurrentHP() < enemy.MaxHP(); }, 60'000));
 }
 
 TEST_F(ReachZoneTest, AnArcherShootsOverTheWallThatStopsIt) {
