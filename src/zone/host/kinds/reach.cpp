@@ -107,11 +107,9 @@ bool Reach::LeadsTo(const InstanceZoneObject& object) const {
 bool Reach::HasWayTo(const InstanceZonePosition& place) const {
   const ZoneTerrain& terrain = unit_.Parent().Terrain();
   const auto& finder = terrain.TerrainWorld()->PathFinder;
-  if (!finder || unit_.MoveSpeedSEC() == 0) return false;
-  const auto* const from = finder->GetMapNode(unit_.CurrentLayer());
-  const auto* const to = finder->GetMapNode(place.CurrentLayer());
-  if (!from || !to || from->CloseAreaIndex() != to->CloseAreaIndex()) return false;
-  if (!is_allowed_) return true;
+  const bool leads =
+      finder && unit_.MoveSpeedSEC() != 0 && finder->Connects(unit_.CurrentLayer(), place.CurrentLayer());
+  if (!leads || !is_allowed_) return leads;
   const ZoneTerrain::FindPathParams whole;
   Vector3 corner = unit_.Position(), end = place.Position();
   for (auto point = terrain.FindPathByLayer(unit_, place.CurrentLayer(), &whole); point && point->Next();
