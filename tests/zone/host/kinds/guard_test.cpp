@@ -288,6 +288,22 @@ TEST_F(GuardTest, AFileGathersAroundItsLastWayPointAndRests) {
   }
 }
 
+// Who steps aside there steps up or down, too.
+TEST_F(GuardTest, ACrowdRestsOnASlope) {
+  std::vector<std::string> rows(40, std::string(60, '.'));
+  for (std::string& row : rows) row.replace(30, 20, "12345678999999999999");
+  World = Voxel::TestWorlds::Draw(rows);
+  Point("goal", {35, 20, 0});
+  std::vector<InstanceGuard*> crowd;
+  for (int32_t i = 0; i < 30; ++i)
+    crowd.push_back(&AddGuard({20 - 1.1f * static_cast<float>(i / 6), 17 + 1.1f * static_cast<float>(i % 6), 0}));
+  Step();
+  for (InstanceGuard* guard : crowd) guard->AttackTo(WayPoint("goal"));
+  RunFor(90'000);
+  const auto moves = [](const InstanceGuard* guard) { return guard->CurrentActionStatus() != UnitActionStatus::Idle; };
+  EXPECT_FALSE(RunUntil([&] { return std::ranges::any_of(crowd, moves); }, 5000));
+}
+
 TEST_F(GuardTest, MarchesThroughACampAndOnWhenAGateOpens) {
   Point("camp", {30, 10, 0}, {"goal"});
   Point("goal", {50, 10, 0});

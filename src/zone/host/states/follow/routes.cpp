@@ -50,7 +50,7 @@ void StateAttackTo::SetOut() {
 bool StateAttackTo::Stands() {
   if (!stand_) return false;
   // Who is asked to step aside stays there, or a crowd would never rest. That leads half as far; a fight leads farther.
-  const bool isLedAway = !IsWithin(*stand_, 2 * unit.BodyBlockSize());
+  const bool isLedAway = Vector2::Distance(Vector2(*stand_), Vector2(unit.Position())) > 2 * unit.BodyBlockSize();
   if (isLedAway) patience_.Reset();
   stand_ = unit.Position();
   if (isLedAway || (look_.Update(zone.UpdateIntervalMS()) && HasRoomAhead())) stand_.reset();
