@@ -94,6 +94,7 @@ void VoxelObject::EndVerticalMove(float z, const Event<VoxelObject*, float>& eve
 
 bool VoxelObject::IsCutOffFromGoal(const VoxelLayer& next) const {
   if (!goal_ || IsMidair() || !world || !world->PathFinder) return false;
+  if (currentLayer->Upward - next.Upward <= Terrain().StepIntercept()) return false;  // it can step back
   return world->PathFinder->Connects(currentLayer, goal_) && !world->PathFinder->Connects(&next, goal_);
 }
 

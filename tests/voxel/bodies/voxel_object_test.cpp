@@ -149,6 +149,20 @@ TEST(VoxelObjectTest, AHandlerMayTakeItOutOfTheWorld) {
   EXPECT_FALSE(body->CurrentLayer() || touched);
 }
 
+// Also a body so fast that it takes the two cells in one step.
+TEST(VoxelObjectTest, LevelGroundIsNoLedgeThoughNoPathIsSearchedOverIt) {
+  const auto ends = [](const std::string& map, Vector2 target, bool straight) {
+    const auto body = BodyOn(Draw({map}), {0.5f, 0.5f, map[0] == '4' ? 4.f : 0.f});
+    const KeepOffLedges keeps(*body, body->CurrentLayer());
+    const VoxelLayer* touched;
+    return straight ? body->MoveLinearTo2D(target, touched) : body->TryMoveToNext3D(target, true);
+  };
+  for (const bool straight : {false, true}) {
+    EXPECT_EQ(ends("..~~.", {2.5f, 0.5f}, straight), MoveCross) << straight;
+    EXPECT_EQ(ends("44~~4", {2.5f, 0.5f}, straight), Blocked) << straight;
+  }
+}
+
 TEST(VoxelObjectTest, RandomPlacesAreReachedInAStraightLine) {
   const auto world = Draw({"...#..", "...#..", "...#.."});
   PseudoRandom random(3), twin(3);
