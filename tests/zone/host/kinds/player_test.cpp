@@ -77,6 +77,20 @@ TEST_F(PlayerTest, TheJoystickMovesItAtItsOwnSpeedUntilItIsStopped) {
   EXPECT_EQ(hero().CurrentActionStatus(), UnitActionStatus::Idle);
 }
 
+TEST_F(PlayerTest, TheJoystickLeadsItOverALedgeAlsoDuringASkill) {
+  World = Voxel::DrawnWorlds::Draw(std::vector<std::string>(20, "444444444444........"));
+  (*Skill(10).ActionQueue)[0]->TotalTimeMS = 5000;
+  (*Skill(10).ActionQueue)[0]->IsControlMoveable = true;
+  for (const bool strikes : {false, true}) {
+    hero().Transport({10, 10, 4});
+    if (strikes) Do(Request(10));
+    Do(Axis(1000, 0));
+    RunFor(1000);
+    EXPECT_EQ(Doing() == "StateSkill", strikes);
+    EXPECT_GT(hero().X(), 12) << strikes;
+  }
+}
+
 TEST_F(PlayerTest, AClientThatMovesItIsBelievedWhileTheUnitCanBeSteered) {
   Do<Zone::UnitSetSyncModeAction>(Zone::SyncMode::MoveByClient_PreSkillByClient);
   EXPECT_FALSE(hero().IsSkillControllableByServer());

@@ -58,7 +58,7 @@ bool UnitMovement::ElasticOtherObjects() {
 
 MoveImpactResult UnitMovement::MoveImpactDistance(float angle, float distance, bool land) {
   if (std::abs(distance) < unit_.Parent().MinStep()) return {Impact::MOVE_RESULT_MIN_STEP};
-  return MoveImpactInner(angle, distance, 0, land);
+  return MoveAside(angle, distance, 0, land);
 }
 
 MoveImpactResult UnitMovement::MoveImpact(float angle, float speed, int32_t intervalMS, bool land) {
@@ -73,8 +73,12 @@ MoveImpactResult UnitMovement::MoveImpactTo(Vector2 target, float speed, int32_t
   return MoveImpactInner(CMath::GetDegree(gap.X, gap.Y), step, 0, land);
 }
 
-MoveImpactResult UnitMovement::MoveImpactInner(float angle, float distance, uint32_t depth, bool land) {
+MoveImpactResult UnitMovement::MoveAside(float angle, float distance, uint32_t depth, bool land) {
   const KeepOffLedges keeps(unit_.Body(), land ? unit_.CurrentLayer() : nullptr);  // else it is thrown
+  return MoveImpactInner(angle, distance, depth, land);
+}
+
+MoveImpactResult UnitMovement::MoveImpactInner(float angle, float distance, uint32_t depth, bool land) {
   const Spot start = Here();
   Impact outcome = Push(start, Geometry::VectorHelper::PolarStep(angle, distance), depth, land);
   if (KeepOut(start)) outcome.result |= Impact::MOVE_RESULT_TOUCH_OBJ | Impact::MOVE_RESULT_BLOCK_OBJ;
@@ -108,7 +112,7 @@ uint8_t UnitMovement::PushUnits(const Spot& start, uint32_t depth, bool land) {
     result |= Impact::MOVE_RESULT_TOUCH_OBJ;
     const bool yields = !other.IsStaticBlock() && other.Weight() <= unit_.Weight();
     if (yields && depth < zone.CFG().GLOBAL_MOVE_IMPACT_DEPTH && zone.Pushes().Take()) {
-      other.Movement().MoveImpactInner(AngleTo(other), OverlapWith(other), depth + 1, land);
+      other.Movement().MoveAside(AngleTo(other), OverlapWith(other), depth + 1, land);
       return false;
     }
     PutBack(start);

@@ -99,6 +99,8 @@ class UnitMovement {
   bool StandAt(Vector2 place);
   MoveBlockResult Walk(const Spot& start, Vector2 offset, bool land);
   void BumpIntoUnits(const Spot& start, Vector2 offset, bool land, MoveBlockResult& outcome);
+  // Pushed, or to make room.
+  MoveImpactResult MoveAside(float angle, float distance, uint32_t depth, bool land);
   MoveImpactResult MoveImpactInner(float angle, float distance, uint32_t depth, bool land);
   MoveImpactResult Push(const Spot& start, Vector2 offset, uint32_t depth, bool land);
   uint8_t PushUnits(const Spot& start, uint32_t depth, bool land);
