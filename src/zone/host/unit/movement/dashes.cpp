@@ -71,10 +71,7 @@ bool UnitMovement::MoveBlink(const Zone::BlinkMove& blink, const std::optional<V
   };
   // What would end in a closed gate or a hole ends before that.
   const auto stopShort = [&](const Spot& start) {
-    const auto isBarred = [&] {
-      return isHole(unit_.Position()) ||
-             (unit_.IntersectMap() && unit_.Parent().Space().EnteredDecoration(unit_, start.pos));
-    };
+    const auto isBarred = [&] { return isHole(unit_.Position()) || GateHere(start); };
     const Vector2 end(unit_.Position()), back = Vector2(start.pos) - end;
     const float length = back.Length(), step = std::max(kStepBack, length / kMostStepsBack);
     for (float gone = step; isBarred(); gone += step) {

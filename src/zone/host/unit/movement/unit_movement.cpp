@@ -53,11 +53,15 @@ InstanceZonePosition* UnitMovement::ObstacleHere(const Spot& start) const {
   return unit_.IntersectMap() ? unit_.Parent().Space().IntersectNearStaticBlockable(unit_, start.pos) : nullptr;
 }
 
+// The closed one that it has entered since.
+InstanceZonePosition* UnitMovement::GateHere(const Spot& start) const {
+  return unit_.IntersectMap() ? unit_.Parent().Space().EnteredDecoration(unit_, start.pos) : nullptr;
+}
+
 // The end of every move: whatever it has slid along or pushed on its way, it does not lead into a closed gate. Gives
 // that gate.
 InstanceZonePosition* UnitMovement::KeepOut(const Spot& start) {
-  InstanceZonePosition* const gate =
-      unit_.IntersectMap() ? unit_.Parent().Space().EnteredDecoration(unit_, start.pos) : nullptr;
+  InstanceZonePosition* const gate = GateHere(start);
   if (gate) PutBack(start);
   return gate;
 }

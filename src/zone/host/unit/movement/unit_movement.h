@@ -95,6 +95,7 @@ class UnitMovement {
   void PutBack(const Spot& spot);
   Ground StepOverGround(Vector2 offset, bool land);
   InstanceZonePosition* ObstacleHere(const Spot& start) const;
+  InstanceZonePosition* GateHere(const Spot& start) const;
   InstanceZonePosition* KeepOut(const Spot& start);
   bool StandAt(Vector2 place);
   MoveBlockResult Walk(const Spot& start, Vector2 offset, bool land);
