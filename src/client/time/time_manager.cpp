@@ -71,7 +71,7 @@ int32_t TimeManager::AddOnce(Deadline deadline, Ticks& progressTicks, EveryHandl
 
 int32_t TimeManager::CountDown(double milliseconds, CompleteHandler handler, Ticks& progressTicks,
                                EveryHandle progress) {
-  const double end = DeviceTimeOf(DateTime::UtcNow()) + milliseconds;
+  const double end = ElapsedTime() + milliseconds;
   return AddOnce({.time = end, .isCountdown = true, .handler = std::move(handler)}, progressTicks, std::move(progress));
 }
 
@@ -107,23 +107,23 @@ void TimeManager::SetPauseState(bool isPause) {
 
 void TimeManager::Check(const DateTime& t) {
   if (m_IsPause) {
-    if (!m_AfterPauseTime) m_AfterPauseTime = RealtimeSinceStartup();
+    if (!m_AfterPauseTime) m_AfterPauseTime = ElapsedTime();
     return;
   }
   if (m_AfterPauseTime) SkipPause();
 
-  const Moment now{ManagerTimeOf(t), DeviceTimeOf(t)};
-  const double device = now.device;
-  // A clock that has gone back begins anew. Handlers come later: they may begin a pass that is ahead of this one.
-  for (Ticks* ticks : {&everySecond_, &everyMillisecond_, &everyMinute_}) ticks->last = std::min(ticks->last, device);
+  const Moment now{ManagerTimeOf(t), ElapsedTime()};
+  const double elapsed = now.elapsed;
+  // The first pass begins the ticks. Handlers come later: they may begin a pass that is ahead of this one.
+  for (Ticks* ticks : {&everySecond_, &everyMillisecond_, &everyMinute_}) ticks->last = std::min(ticks->last, elapsed);
   CheckDeadlines(now);
-  if (device - everySecond_.last >= everySecond_.unitMS) Tick(everySecond_, now);
-  if (device > everyMillisecond_.last) Tick(everyMillisecond_, now);
-  if (device - everyMinute_.last >= everyMinute_.unitMS && everyMinute_.handles.Count() > 0) Tick(everyMinute_, now);
+  if (elapsed - everySecond_.last >= everySecond_.unitMS) Tick(everySecond_, now);
+  if (elapsed > everyMillisecond_.last) Tick(everyMillisecond_, now);
+  if (elapsed - everyMinute_.last >= everyMinute_.unitMS && everyMinute_.handles.Count() > 0) Tick(everyMinute_, now);
 }
 
 void TimeManager::SkipPause() {
-  const double length = RealtimeSinceStartup() - *std::exchange(m_AfterPauseTime, std::nullopt);
+  const double length = ElapsedTime() - *std::exchange(m_AfterPauseTime, std::nullopt);
   for (Deadline& deadline : deadlines_.Values()) deadline.time += length;
   for (Ticks* ticks : {&everySecond_, &everyMillisecond_, &everyMinute_}) ticks->last += length;
 }
@@ -154,7 +154,7 @@ void TimeManager::CheckDeadlines(const Moment& now) {
 
 void TimeManager::Tick(Ticks& ticks, const Moment& now) {
   // The clock moves first: a pass that a handler begins must not find the same tick due.
-  const double passedMS = now.device - std::exchange(ticks.last, now.device);
+  const double passedMS = now.elapsed - std::exchange(ticks.last, now.elapsed);
   const float elapsed = static_cast<float>(passedMS) / static_cast<float>(ticks.unitMS);
   auto handles = std::move(ticking_);
   for (const auto& [id, data] : ticks.handles) handles.emplace_back(id, data);

@@ -53,7 +53,7 @@ class TimeManager {
 
   void Remove(int32_t id);
   void ClearAll();
-  // One pass at this reading of the clock. An error of a handler ends it.
+  // One pass, which tests the deadlines at this reading of the clock. An error of a handler ends it.
   void Check(const DateTime& t);
 
   // ---- The same on the shared instance ----
@@ -101,26 +101,26 @@ class TimeManager {
   // One moment by both clocks.
   struct Moment {
     double manager;
-    double device;  // universal time, which nothing but the device's own clock moves
+    double elapsed;  // of the process, by a clock that nobody can set
   };
   struct Deadline {
     double time = 0;
-    bool isCountdown = false;  // by the device's time
+    bool isCountdown = false;  // by the elapsed time
     CompleteHandler handler = nullptr;
     bool fired = false;  // it stays until the end of its pass
 
-    double Left(const Moment& now) const { return time - (isCountdown ? now.device : now.manager); }
+    double Left(const Moment& now) const { return time - (isCountdown ? now.elapsed : now.manager); }
   };
   // The handlers of one unit of time.
   struct Ticks {
     const int32_t unitMS;
-    // The device's time of the last tick, and later than any before the first pass.
+    // The elapsed time at the last tick, and later than any before the first pass.
     double last = std::numeric_limits<double>::infinity();
     HashMap<int32_t, Ref<EveryHandleData>> handles = {};
   };
 
   static double ManagerTimeOf(const DateTime& reading);
-  static double DeviceTimeOf(const DateTime& reading);
+  static double ElapsedTime();
   int32_t AddOnce(Deadline deadline, Ticks& progressTicks, EveryHandle progress);
   int32_t CountDown(double milliseconds, CompleteHandler handler, Ticks& progressTicks, EveryHandle progress);
   int32_t AddEvery(Ticks& ticks, EveryHandle handler, int64_t interval);
@@ -134,7 +134,7 @@ class TimeManager {
   Ticks everyMinute_{60000};
   int32_t timeId = 0;
   bool m_IsPause = false;
-  std::optional<double> m_AfterPauseTime;  // the real time at which the pause began
+  std::optional<double> m_AfterPauseTime;  // the elapsed time at which the pause began
 
   // Room for a pass's copies. A pass takes it along, since a handler may begin another.
   std::vector<int32_t> removeList;

@@ -1,4 +1,5 @@
 #include "client/time/time_manager.h"
+#include "core/cutils.h"
 #include "core/text/strict_numbers.h"
 #include "core/time/clock.h"
 #include "engine/frame/frame_time.h"
@@ -28,8 +29,8 @@ double TimeManager::ManagerTimeOf(const DateTime& reading) {
   return Axis().SinceStart(reading) + Axis().timeDifference;
 }
 
-double TimeManager::DeviceTimeOf(const DateTime& reading) {
-  return (reading.ToUniversalTime() - DefaultTime()).TotalMilliseconds();
+double TimeManager::ElapsedTime() {
+  return static_cast<double>(CUtils::TickTimeMS());
 }
 
 double TimeManager::GetNowTime() {

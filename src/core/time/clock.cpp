@@ -1,5 +1,7 @@
 #include "core/time/clock.h"
 
+#include <time.h>
+
 #include <atomic>
 #include <chrono>
 
@@ -10,16 +12,21 @@ using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
 
 class SystemClock final : public Clock {
  public:
-  int64_t ElapsedTicks() const override {
-    return std::chrono::duration_cast<Ticks>(std::chrono::steady_clock::now() - start_).count();
-  }
+  int64_t ElapsedTicks() const override { return SinceBoot() - start_; }
   int64_t UtcTicks() const override {
     auto since_epoch = std::chrono::system_clock::now().time_since_epoch();
     return UnixEpochTicks + std::chrono::floor<Ticks>(since_epoch).count();
   }
 
  private:
-  std::chrono::steady_clock::time_point start_ = std::chrono::steady_clock::now();
+  // std::chrono::steady_clock stands while the machine sleeps.
+  static int64_t SinceBoot() {
+    timespec now{};
+    ::clock_gettime(CLOCK_BOOTTIME, &now);
+    return now.tv_sec * Ticks::period::den + now.tv_nsec / 100;
+  }
+
+  const int64_t start_ = SinceBoot();
 };
 
 std::atomic<const Clock*>& Installed() {

@@ -11,7 +11,8 @@ class Clock {
   static constexpr int64_t UnixEpochTicks = 621'355'968'000'000'000;  // UtcTicks at the start of 1970
 
   virtual ~Clock() = default;
-  // 100 ns ticks since the process first asked for the time; never goes back and ignores changes of the wall clock.
+  // 100 ns ticks since the process first asked for the time, the machine's sleep included; never goes back and ignores
+  // changes of the wall clock.
   virtual int64_t ElapsedTicks() const = 0;
   // 100 ns ticks of universal time since the start of year 1.
   virtual int64_t UtcTicks() const = 0;

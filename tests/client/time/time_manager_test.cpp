@@ -113,12 +113,15 @@ TEST_F(Timers, OnlyMomentsMoveWhenTheClockIsSet) {
   }
 }
 
-TEST_F(Timers, IntervalsGoOnWhenTheDevicesClockHasGoneBack) {
-  TimeManager::SetEveryMilliSecond([this](auto...) { calls += "a"; }, 1000);
-  TimeManager::SetEverySecond([this](auto...) { calls += "b"; }, 1);
-  Pass(1, 1000);
-  clock.SetUtcTicks(clock.UtcTicks() - TimeSpan::TicksPerDay);
-  EXPECT_EQ(Pass(3, 1000), "baba");
+TEST_F(Timers, CountdownsAndIntervalsGoOnWhenTheDevicesClockIsSet) {
+  TimeManager::SetEverySecond([this](auto...) { calls += "a "; }, 1);
+  Pass(1, 0);
+  for (const int days : {-1, 2}) {
+    TimeManager::SetCountDown(3, Once("end "), Left());
+    clock.SetUtcTicks(clock.UtcTicks() + days * TimeSpan::TicksPerDay);
+    TimeManager::SetCountDown(4, Once("new "), nullptr);
+    EXPECT_EQ(Pass(4, 1000), "a 2 a 1 end a new a ") << days;
+  }
 }
 
 TEST_F(Timers, TheClockFollowsTheServerAndFindsComingDays) {
