@@ -1,7 +1,9 @@
 #include "io/files/file_stream.h"
 
 #include <fcntl.h>
+#include <linux/magic.h>
 #include <sys/stat.h>
+#include <sys/vfs.h>
 #include <unistd.h>
 
 #include <atomic>
@@ -20,6 +22,13 @@ namespace {
 constexpr size_t kBuffer = 16384;
 constexpr std::string_view kAsideSuffix = ".new";
 std::atomic<uint32_t> lastAside = 0;
+
+// SyncDisk ends there: only a file's own Sync reaches the disk.
+bool IsBelowFuse(const std::string& path) {
+  struct statfs disk {};
+  return ::statfs(path.c_str(), &disk) == 0 && disk.f_type == FUSE_SUPER_MAGIC;
+}
+
 }  // namespace
 
 FileStream::FileStream(std::string path, Access access)
@@ -136,7 +145,7 @@ std::string WriteAside(const std::string& path, const std::function<void(Stream&
   try {
     FileStream file(aside, FileStream::Access::Create);
     write(file);
-    if (waits) file.Sync();
+    if (waits || IsBelowFuse(aside)) file.Sync();
     file.Dispose();
   } catch (...) {
     ::unlink(aside.c_str());

@@ -2,9 +2,11 @@
 // calls that change files, so that the trouble comes at an exact one of them.
 
 #include <fcntl.h>
+#include <linux/magic.h>
 #include <sys/stat.h>
 #include <sys/statvfs.h>
 #include <sys/syscall.h>
+#include <sys/vfs.h>
 #include <unistd.h>
 
 #include <atomic>
@@ -38,6 +40,7 @@ struct Disk {
 };
 Disk disk;
 std::mutex lockOfTheDisk;
+std::atomic<bool> isBelowFuse = false;
 std::atomic<bool> isWorkerHeld = false;  // before its next change
 std::atomic<bool> doesWorkerWait = false;
 
@@ -103,6 +106,12 @@ extern "C" int statvfs(const char*, struct statvfs* volume) noexcept {
   return 0;
 }
 
+extern "C" int statfs(const char*, struct statfs* volume) noexcept {
+  *volume = {};
+  if (isBelowFuse) volume->f_type = FUSE_SUPER_MAGIC;
+  return 0;
+}
+
 extern "C" int rename(const char* from, const char* to) noexcept {
   CountChange();
   return ::renameat(AT_FDCWD, from, AT_FDCWD, to);
@@ -128,7 +137,7 @@ extern "C" int fsync(int file) {
 extern "C" int syncfs(int) noexcept {
   ++Support::WaitsForTheDisk;
   const std::lock_guard guard(lockOfTheDisk);
-  disk.underWay.clear();
+  if (!isBelowFuse) disk.underWay.clear();
   return 0;
 }
 
@@ -159,7 +168,7 @@ struct DisturbedUpdateTest : testing::Test {
     Pack("4", {{"a/t", Text("2")}, {"b/t", Text("4")}, {"c/t", Text("1")}, {"d/t", Text("1")}, {"f/t", Text("4")}});
     IO::CFiles::DirectoryCopy(dir.path + "1", dir.path + "installed");
   }
-  ~DisturbedUpdateTest() override { disk = {}; }
+  ~DisturbedUpdateTest() override { disk = {}, isBelowFuse = false; }
 
   void Pack(const std::string& version, const FileTree& modules) {
     releases[version] = modules;
@@ -259,8 +268,9 @@ TEST_F(DisturbedUpdateTest, AfterAKillOrAPowerCutTheNextStartEndsWithTheSameFile
   lists = {{"1", PendingPlan::WritePackageList(both)}, {"film", Package("film", "4")}, {"4", "[]"}};
   ASSERT_EQ(Start(), "4");
   const FileTree undisturbed = Support::ReadTree(home);
-  for (const bool isPowerCut : {false, true}) {
+  for (const auto& [isPowerCut, isFuse] : {std::pair(false, false), std::pair(true, false), std::pair(true, true)}) {
     killsByPowerCut = isPowerCut;
+    isBelowFuse = isFuse;
     int change = 0;
     for (IO::CFiles::Delete(home); StartDisturbed(5 << 20, change, kNever); change += 4, IO::CFiles::Delete(home)) {
       SCOPED_TRACE((isPowerCut ? "without power from change " : "killed at change ") + std::to_string(change));
