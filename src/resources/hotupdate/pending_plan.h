@@ -30,7 +30,7 @@ void LeaveForNextStart();
 // Whether it was, and no other plan has been saved since. What still loads then is not put in place below the game.
 bool IsLeft();
 // What he is told who asks for it then.
-inline constexpr char kIsLeft[] = "The next start puts the update in place";
+inline constexpr char kIsLeft[] = "The next start goes on with the update";
 
 // Those of the plan. Empty without a readable one.
 std::vector<AssetData> Packages();

@@ -353,7 +353,7 @@ TEST_F(DisturbedUpdateTest, WhatStillLoadsWhenTheGameStartsIsPutInPlaceByTheNext
     EXPECT_TRUE(client.StepUntil([&] { return IO::CFiles::FileExists(package); }));
     EXPECT_TRUE(client.StepUntil([] { return !AssetUtil::IsExtracting(); }));
     client.Step(5);
-    const std::string refusal = "error: The next start puts the update in place";
+    const std::string refusal = "error: The next start goes on with the update";
     for (int asked = 0; asked < 2; ++asked) {
       client.Updates().ContinueErrorDecompress();
       EXPECT_EQ(client.Outcomes, Lines{}) << "before somebody asks, and inside his call";

@@ -351,7 +351,7 @@ TEST_F(HotUpdateMgrTest, WhoAsksInTheGameForAnUpdateThatHasFailedIsToldThatItWai
     java->Answer("android.os.StatFs.getAvailableBytes", int64_t{1} << 20);
     for (int asked = 0; asked < 2; ++asked) {
       world.Updates().ContinueErrorDecompress();
-      EXPECT_EQ(world.AwaitOutcome(), "error: The next start puts the update in place");
+      EXPECT_EQ(world.AwaitOutcome(), "error: The next start goes on with the update");
     }
     EXPECT_EQ(Cache(), FileTree());
   }
