@@ -18,6 +18,7 @@ function Line.KeepUp()
   Flow.Start(function()
     while true do
       Flow.Until(function() return not IsUp() end)
+      Flow.NextFrame()  -- what came before the end is told by then, such as that he is thrown out
       if not wanted then return end
       Program.Say("The line to the game server is lost; calling again.")
       reconnector:ReConnect(nil)
