@@ -34,7 +34,7 @@ if(QUARN_TESTS)
   include(GoogleTest)
   file(GLOB road_tests CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/road/*.cpp)
   add_executable(road_tests ${road_tests})
-  target_link_libraries(road_tests PRIVATE sample_servers engine zone_data GTest::gtest GTest::gtest_main)
+  target_link_libraries(road_tests PRIVATE sample_servers client_support GTest::gtest GTest::gtest_main)
   target_compile_options(road_tests PRIVATE -O0)
   target_compile_definitions(road_tests PRIVATE PACK_DATA="$<TARGET_FILE:pack_data>" PACK_GAME="$<TARGET_FILE:pack_game>"
                              OWN_GAME_PAGE="${PROJECT_SOURCE_DIR}/docs/your-own-game.md")

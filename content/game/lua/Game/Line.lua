@@ -61,6 +61,7 @@ function Line.Request(class, fields)
     local _, response = Flow.Await(function(answer) net:Request(Line.New(class, fields), answer) end)
     if response and response.IsSuccess then return response end
     if response then Flow.GiveUp("The game server refused %s with code %d", class, response.s2c_code) end
+    if wanted then reconnector:ReConnect(nil) end  -- does nothing if the server answers others
     Flow.NextFrame()
   end
   Flow.GiveUp("The game server does not answer %s", class)
