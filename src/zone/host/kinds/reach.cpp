@@ -16,7 +16,7 @@ bool Reach::CanGetAt(const InstanceZoneObject& object) const {
   const int64_t now = unit_.Parent().PassTimeMS();
   Known& known = Recall(object);
   if (now - known.askedMS >= kAnswerHoldsMS) {
-    known.answer = Strikes(object) || (HasRested(object, known.failedMS) && LeadsTo(object));
+    known.answer = Strikes(object) || (HasRested(object, known) && LeadsTo(object));
     known.askedMS = now;
   }
   return known.answer;
@@ -47,15 +47,16 @@ bool Reach::Strikes(const InstanceZoneObject& object) const {
 
 // With the first rest alone, one whose gate has opened would wait for good beside a nearer closed one; with the second
 // alone, it would never get past much loot. One that is busy first gets well away from all of them, however slow it is,
-// and then turns back only to whom it still sees.
-bool Reach::HasRested(const InstanceZoneObject& object, int64_t failedMS) const {
-  constexpr int64_t kAfterAnybodyMS = 5000;
-  if (failedMS == kNever) return true;
+// and then turns back only to whom it still sees, or has just noticed again.
+bool Reach::HasRested(const InstanceZoneObject& object, const Known& known) const {
+  constexpr int64_t kAfterAnybodyMS = 5000, kNoticeHoldsMS = 5000;
+  if (known.failedMS == kNever) return true;
   const int64_t now = unit_.Parent().PassTimeMS(), restMS = now - failedMS_;
   const float distance = Collider::Distance(unit_, object);
   if (restMS < kAfterAnybodyMS) return false;
-  if (!is_busy_) return static_cast<float>(now - failedMS) >= 1000 * distance;
-  return distance <= unit_.Info()->GuardRange && unit_.MoveSpeedSEC() * static_cast<float>(restMS) >= 4000 * distance;
+  if (!is_busy_) return static_cast<float>(now - known.failedMS) >= 1000 * distance;
+  const bool isAround = distance <= unit_.Info()->GuardRange || now - known.noticedMS < kNoticeHoldsMS;
+  return isAround && unit_.MoveSpeedSEC() * static_cast<float>(restMS) >= 4000 * distance;
 }
 
 // Whom it has failed with before isn't let go of with the others, or he would lose his turn.
@@ -71,6 +72,10 @@ void Reach::LetGo(const InstanceZoneObject& object, bool bodiesBar) {
     if (isBehind && known_.Get(other.ID()).failedMS == kNever && !Strikes(other)) Recall(other) = {now, now, false};
     return false;
   });
+}
+
+void Reach::Notice(const InstanceZoneObject& enemy) {
+  if (Known* const known = known_.Find(enemy.ID())) known->noticedMS = unit_.Parent().PassTimeMS();
 }
 
 InstanceUnit* Reach::FindAtHand(FunctionRef<bool(const InstanceUnit&)> suits) const {

@@ -24,6 +24,8 @@ class Reach {
   int64_t FailedMS(const InstanceZoneObject& object) const;
   // After a walk in vain. Where bodies bar the way to him, they bar it to those behind him, too.
   void LetGo(const InstanceZoneObject& object, bool bodiesBar);
+  // When he comes into view, hurts it, or a neighbour raises the alarm.
+  void Notice(const InstanceZoneObject& enemy);
   // For whom a body holds up on his way: the nearest that suits and that he can strike at once, or after a step or two.
   InstanceUnit* FindAtHand(FunctionRef<bool(const InstanceUnit&)> suits) const;
   // For an order that comes before what it knows.
@@ -43,11 +45,12 @@ class Reach {
     int64_t failedMS = kNever;
     int64_t askedMS = kNever;
     bool answer = false;
+    int64_t noticedMS = kNever;  // since it failed
   };
 
   Known& Recall(const InstanceZoneObject& object) const;
   bool Strikes(const InstanceZoneObject& object) const;
-  bool HasRested(const InstanceZoneObject& object, int64_t failedMS) const;
+  bool HasRested(const InstanceZoneObject& object, const Known& known) const;
   Vector3 EndOfStraightWalk(const Vector3& target) const;
 
   const InstanceUnit& unit_;

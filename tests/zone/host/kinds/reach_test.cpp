@@ -6,6 +6,7 @@
 #include "support/zone_host/zone_test.h"
 #include "zone/data/messages/actions/move_actions.h"
 #include "zone/data/messages/actions/unit_actions.h"
+#include "zone/host/combat/collider.h"
 #include "zone/host/flags/zone_way_point.h"
 #include "zone/host/kinds/guard/instance_guard.h"
 #include "zone/host/kinds/reach.h"
@@ -527,6 +528,31 @@ TEST_F(ReachZoneTest, AnArcherShootsOverTheWallThatStopsIt) {
   InstanceUnit &archer = Add(1, 1, {12, 20, 0}), &enemy = Add(2, 2, {24, 20, 0});
   EXPECT_TRUE(IsStruckSoon(enemy));
   EXPECT_LT(archer.X(), 18);
+}
+
+// From beyond their sight. He shoots only one of them.
+TEST_F(ReachZoneTest, APatrolGoesForAnArcherWhenHisGateHasOpened) {
+  std::vector<std::string> rows(40, std::string(40, '.'));
+  rows[15].assign(40, '#').replace(19, 2, "..");
+  World = Voxel::TestWorlds::Draw(rows);
+  Decoration("gate", {20, 15.5f, 0}, 1.6f).Blockable = true;
+  Point("a", {15, 20, 0}, {"b"});
+  Point("b", {25, 20, 0}, {"a"});
+  Fighter(1, UnitType::TYPE_MONSTER).GuardRange = 5;
+  Fighter(2, UnitType::TYPE_MANUAL);
+  Skill(2).AttackRange = 12;
+  zone().Flags().setFlag("gate", true);
+  InstanceUnit &archer = Add(2, 2, {20, 11, 0}), &first = Add(1, 1, {15, 20, 0}), &second = Add(1, 1, {15, 21.5f, 0});
+  Step();
+  for (InstanceUnit* unit : {&first, &second})
+    Required(unit->AsKind<InstanceGuard>()).PatrolWith(zone().Flags().getFlagAs<ZoneWayPoint>("a"), 0, 0);
+  const auto areWithHim = [&] {
+    archer.Caster().launchSkill(2, LaunchSkillParam(first.ID()));
+    return Collider::Distance(first, archer) < 3 && Collider::Distance(second, archer) < 3;
+  };
+  EXPECT_FALSE(RunUntil(areWithHim, 60'000));
+  zone().Flags().setFlag("gate", false);
+  EXPECT_TRUE(RunUntil(areWithHim));
 }
 
 TEST_F(ReachZoneTest, AHeroStrikesBackWhereABodyBarsTheWayToLoot) {

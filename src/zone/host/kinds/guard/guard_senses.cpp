@@ -84,6 +84,7 @@ void InstanceGuard::OnObjectEnterView(ViewTrigger&, InstanceUnit& unit) {
 bool InstanceGuard::onAddHateLook(InstanceUnit& enemy) {
   if (!OnEnemyAdded(*this, enemy)) return false;
   Hate().Add(enemy, AttackReason::Look, Parent().CFG().AI_HATE_SYSTEM_ENTER_VIEW_HATE_VALUE);
+  pursuit_.Reach().Notice(enemy);
   ChaseMostHated(AttackReason::Look);
   return true;
 }
@@ -91,6 +92,7 @@ bool InstanceGuard::onAddHateLook(InstanceUnit& enemy) {
 bool InstanceGuard::onAddHateDamage(InstanceUnit& attacker, AttackSource& attack, int32_t reduceHP) {
   if (!OnEnemyAdded(*this, attacker)) return false;
   Hate().OnHitted(attacker, attack, reduceHP);
+  pursuit_.Reach().Notice(attacker);
   ChaseMostHated(AttackReason::Damaged);
   return true;
 }
