@@ -35,6 +35,27 @@ class GuardTest : public ZoneTest {
     return testing::AssertionFailure() << guard.States().CurrentState()->ClassName() << " at " << guard.X();
   }
   ZoneWayPoint* WayPoint(const std::string& name) { return zone().Flags().getFlagAs<ZoneWayPoint>(name); }
+  // How many never get to an exit that looks once a second, past friends at their posts, and also when the first ones
+  // stand there until it takes them in.
+  size_t LeftOfThreeWaves(int32_t ofEach, const std::vector<Vector3>& posts) {
+    Unit(kGuard).GuardRange = 8;
+    Point("exit", {50, 10, 0});
+    for (const Vector3& post : posts) AddGuard(post);
+    std::vector<InstanceGuard*> left;
+    for (int32_t second = 0; second < 90; ++second) {
+      for (int32_t i = 0; i < ofEach && second < 30 && second % 10 == 0; ++i) {
+        left.push_back(&AddGuard({10 + 1.1f * static_cast<float>(i / 4), 8 + 1.1f * static_cast<float>(i % 4), 0}));
+        left.back()->AttackTo(WayPoint("exit"));
+      }
+      RunFor(1000);
+      std::erase_if(left, [](InstanceGuard* guard) {
+        const bool leaves = IsNear(*guard, {50, 10, 0}, 2);
+        if (leaves) guard->RemoveFromParent();
+        return leaves;
+      });
+    }
+    return left.size();
+  }
 };
 
 TEST_F(GuardTest, MayNotSeeFartherThanItsLeash) {
@@ -249,25 +270,14 @@ TEST_F(GuardTest, SetsOutAlsoWhenItWasPushedOffItsFirstWayPoint) {
   EXPECT_TRUE(RunUntil([&] { return IsNear(guard, {30, 10, 0}, 1); }));
 }
 
-// Past a friend who has his post by the road, and also when the first ones stand there until it takes them in.
 TEST_F(GuardTest, WavesGetToTheirExit) {
-  Unit(kGuard).GuardRange = 8;
-  Point("exit", {50, 10, 0});
-  AddGuard({45, 10, 0});
-  std::vector<InstanceGuard*> left;
-  for (int32_t second = 0; second < 90; ++second) {
-    for (int32_t i = 0; i < 12 && second < 30 && second % 10 == 0; ++i) {
-      left.push_back(&AddGuard({10 + 1.1f * static_cast<float>(i / 4), 8 + 1.1f * static_cast<float>(i % 4), 0}));
-      left.back()->AttackTo(WayPoint("exit"));
-    }
-    RunFor(1000);
-    std::erase_if(left, [](InstanceGuard* guard) {
-      const bool leaves = IsNear(*guard, {50, 10, 0}, 2);
-      if (leaves) guard->RemoveFromParent();
-      return leaves;
-    });
-  }
-  EXPECT_EQ(left.size(), 0);
+  EXPECT_EQ(LeftOfThreeWaves(12, {{45, 10, 0}}), 0);
+}
+
+TEST_F(GuardTest, WavesGetToTheirExitAroundARowOfFriends) {
+  std::vector<Vector3> row;
+  for (int32_t i = 0; i < 6; ++i) row.emplace_back(47.5f, 7 + 1.2f * static_cast<float>(i), 0);
+  EXPECT_EQ(LeftOfThreeWaves(24, row), 0);
 }
 
 TEST_F(GuardTest, AFileGathersAroundItsLastWayPointAndRests) {
@@ -321,6 +331,37 @@ TEST_F(GuardTest, MarchesThroughACampAndOnWhenAGateOpens) {
   EXPECT_TRUE(stands()) << guard.X();
   zone().Flags().setFlag("gate", false);
   EXPECT_TRUE(RunUntil([&] { return IsNear(guard, {50, 10, 0}, 0.5f); }));
+}
+
+// There is room within the circle, but no way in. Whoever stands alone before a point is walked around.
+TEST_F(GuardTest, PassesAWayPointWithinACircleOfFriends) {
+  Point("a", {15, 20, 0}, {"b"});
+  Point("b", {30, 20, 0});
+  for (int32_t i = 0; i < 8; ++i) {
+    const float angle = static_cast<float>(i) * CMath::PI_F / 4;
+    Add(kDummy, 1, {15 + 2 * std::cos(angle), 20 + 2 * std::sin(angle), 0});
+  }
+  Add(kDummy, 1, {28, 20, 0});
+  InstanceGuard& guard = AddGuard({5, 20, 0});
+  Step();
+  guard.AttackTo(WayPoint("a"));
+  EXPECT_TRUE(RunUntil([&] { return IsNear(guard, {30, 20, 0}, 0.5f); }, 60'000));
+}
+
+TEST_F(GuardTest, WaitsForAGateThatStandsCloseBeforeAWayPoint) {
+  std::vector<std::string> rows(40, std::string(60, '.'));
+  for (int32_t y = 0; y < 40; ++y) rows[y][30] = y == 19 || y == 20 ? '.' : '#';
+  World = Voxel::TestWorlds::Draw(rows);
+  Decoration("gate", {30.5f, 20, 0}, 1.3f).Blockable = true;
+  Point("a", {33, 20, 0}, {"b"});
+  Point("b", {10, 30, 0});
+  InstanceGuard& guard = AddGuard({20, 20, 0});
+  zone().Flags().setFlag("gate", true);
+  Step();
+  guard.AttackTo(WayPoint("a"));
+  RunFor(60'000);
+  zone().Flags().setFlag("gate", false);
+  EXPECT_TRUE(RunUntil([&] { return IsNear(guard, {33, 20, 0}, 0.5f); }));
 }
 
 TEST_F(GuardTest, ANewOrderForgetsTheOldOneAndItsEnemies) {

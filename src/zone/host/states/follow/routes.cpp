@@ -34,13 +34,22 @@ void StateAttackTo::onUpdate() {
   if (!moveAI->HasTarget()) SetOut();  // it has stood there, and was pushed away
   LastMovingResult = moveAI->Update();
   const bool isThere = TestPopNext();
-  if (!isThere && (!LastMovingResult.touched || HasRoomAhead())) return;
+  if (!isThere && !IsHeldOffLong() && (!LastMovingResult.touched || HasRoomAhead())) return;
   if (isThere || HasNextPos()) {
     target = Hold(PopNextPos());
+    detour_.Reset();
     SetOut();
   } else if (patience_.Update(zone.UpdateIntervalMS())) {
     stand_ = unit.Position();
   }
+}
+
+// Those who stand around the target may leave only gaps that it can't get into. So after a long detour beside them it
+// goes on. At the last place it would stand for good behind a friend whom it can walk around.
+bool StateAttackTo::IsHeldOffLong() {
+  const auto* const other = CastByKind<InstanceUnit>(LastMovingResult.touched);
+  const bool stands = other && TakesRoom(*other) && other->CurrentActionStatus() != UnitActionStatus::Move;
+  return stands && HasNextPos() && IsAtTarget(kAround) && detour_.Update(zone.UpdateIntervalMS());
 }
 
 void StateAttackTo::SetOut() {
@@ -69,18 +78,21 @@ bool StateAttackTo::HasRoomAhead() const {
   return false;
 }
 
-// Who marches to the same place, and has yet to come there, will leave it room.
 bool StateAttackTo::IsTaken(const Vector3& place) const {
   const VoxelCylinder there{place, unit.BodyBlockSize(), unit.BodyHeight()};
   const auto takes = [&](const InstanceZonePosition& body) {
-    if (!ZoneSpace::Touches(there, body)) return false;
-    const auto* const other = body.AsKind<InstanceUnit>();
-    if (!other) return body.IsStaticBlock();
-    if (other == &unit || !other->IntersectObj() || other->Group() != unit.Group()) return false;
-    const auto* const march = other->States().CurrentAs<StateAttackTo>();
-    return !march || march->stand_ || march->target != target;
+    return ZoneSpace::Touches(there, body) && TakesRoom(body);
   };
   return zone.Space().Find<InstanceZonePosition>(ZoneSpace::CellsOf(there), takes) != nullptr;
+}
+
+// Who marches to the same place, and has yet to come there, will leave it room.
+bool StateAttackTo::TakesRoom(const InstanceZonePosition& body) const {
+  const auto* const other = body.AsKind<InstanceUnit>();
+  if (!other) return body.IsStaticBlock();
+  if (other == &unit || !other->IntersectObj() || other->Group() != unit.Group()) return false;
+  const auto* const march = other->States().CurrentAs<StateAttackTo>();
+  return !march || march->stand_ || march->target != target;
 }
 
 InstanceZonePosition* StateAttackToZoneWayPoint::PopNextPos() {

@@ -35,10 +35,12 @@ class StateAttackTo : public State {
   void onUpdate() override;
 
  private:
+  bool IsHeldOffLong();
   void SetOut();
   bool Stands();
   bool HasRoomAhead() const;
   bool IsTaken(const Vector3& place) const;
+  bool TakesRoom(const InstanceZonePosition& body) const;
 
   Ref<InstanceZonePosition> target;
   std::optional<Vector3> stand_;  // where it stands behind others
@@ -46,6 +48,10 @@ class StateAttackTo : public State {
   // they stay strung out as they came.
   TimeExpire patience_{1000};
   TimeInterval look_{1000};
+  // So near to a place on its way, and for so long in all, it looks for a way in among those who stand there. Much
+  // farther off or shorter, and it passes places that it could get to.
+  static constexpr float kAround = 5;
+  TimeExpire detour_{8000};
   std::optional<MoveAI> moveAI;
   const int32_t holdTimeMS;
 };
