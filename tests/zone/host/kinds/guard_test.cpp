@@ -280,13 +280,17 @@ TEST_F(GuardTest, WavesGetToTheirExitAroundARowOfFriends) {
   EXPECT_EQ(LeftOfThreeWaves(24, row), 0);
 }
 
-TEST_F(GuardTest, AFileGathersAroundItsLastWayPointAndRests) {
+TEST_F(GuardTest, AFileGathersAroundItsLastWayPointAndRestsUntilItGetsAPost) {
   Unit(kGuard).GuardRange = 1;
   Point("goal", {30, 10, 0});
   std::vector<InstanceGuard*> file;
   for (int32_t i = 0; i < 12; ++i) file.push_back(&AddGuard({10 + 1.1f * static_cast<float>(i), 10, 0}));
   Step();
-  for (InstanceGuard* guard : file) guard->AttackTo(WayPoint("goal"));
+  for (InstanceGuard* guard : file) {
+    guard->AttackTo(WayPoint("goal"));
+    guard->SetOrginPosition(Vector3(10, 25, 0));  // too early
+    guard->DoSomething();
+  }
   RunFor(120'000);
   std::vector<Vector3> places;
   for (const InstanceGuard* guard : file) places.push_back(guard->Position());
@@ -296,6 +300,14 @@ TEST_F(GuardTest, AFileGathersAroundItsLastWayPointAndRests) {
     EXPECT_EQ(file[i]->CurrentActionStatus(), UnitActionStatus::Idle);
     EXPECT_TRUE(IsNear(*file[i], {30, 10, 0}, 6)) << file[i]->X();
   }
+  for (InstanceGuard* guard : file) guard->Transport(guard->Position() - Vector3(4, 0, 0));
+  RunFor(200);  // on their way back
+  for (InstanceGuard* guard : file) {
+    guard->SetOrginPosition(Vector3(30, 25, 0));
+    guard->DoSomething();
+  }
+  RunFor(20'000);
+  for (const InstanceGuard* guard : file) EXPECT_TRUE(IsNear(*guard, {30, 25, 0}, 6)) << guard->Y();
 }
 
 // Who steps aside there steps up or down, too.

@@ -86,7 +86,7 @@ void InstanceGuard::updateRunningPath() {
     mRunningPath = nullptr;
     if (!pursuit_.Tracing()) ForgetEnemies();  // or those whom it had to leave on its way would draw it back
   } else if (mRunningPath->Target()) {
-    SetOrginPosition(Position());
+    mOrginPosition = Position();
   }
 }
 
@@ -176,7 +176,7 @@ void InstanceGuard::EndReturn(State& way) {
   const auto* const home = way.AsKind<StateBackToPosition>();
   if (!home || !home->IsDone() || MoveSpeedSEC() == 0 || IsWithinLeash(Position())) return;
   mIsShutOut = home->IsShutIn();
-  if (!mIsShutOut) SetOrginPosition(Position());
+  if (!mIsShutOut) mOrginPosition = Position();
 }
 
 void InstanceGuard::OnResetAI() {
@@ -195,6 +195,11 @@ bool InstanceGuard::FollowAndAttack(InstanceUnit* target, AttackReason reason) {
   SetEnableView(false);  // at once, so that all are seen anew after the fight
   pursuit_.Start(*target);
   return true;
+}
+
+void InstanceGuard::SetOrginPosition(const Vector3& pos) {
+  mOrginPosition = pos;
+  if (mRunningPath && mRunningPath->HasCome()) mRunningPath = nullptr;
 }
 
 void InstanceGuard::BeginOrder() {

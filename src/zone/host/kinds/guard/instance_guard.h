@@ -33,7 +33,8 @@ class InstanceGuard : public InstanceUnit, public IGuardUnit, public virtual IZo
   // ---- Orders ----
   // One to walk a path or to escort forgets the one before and all enemies, and the guard looks around.
 
-  void SetOrginPosition(const Vector3& pos) override { mOrginPosition = pos; }
+  // Ends a march that has come to its last point, and only waits for room there.
+  void SetOrginPosition(const Vector3& pos) override;
   void SetOrginPosition(float x, float y, float z) final { SetOrginPosition(Vector3(x, y, z)); }
   void AttackTo(ZoneWayPoint* start) override;
   void PatrolWith(ZoneWayPoint* start, int32_t holdMinTimeMS, int32_t holdMaxTimeMS) override;

@@ -39,8 +39,9 @@ void StateAttackTo::onUpdate() {
     target = Hold(PopNextPos());
     detour_.Reset();
     SetOut();
-  } else if (patience_.Update(zone.UpdateIntervalMS())) {
-    stand_ = unit.Position();
+  } else {
+    has_come_ = true;
+    if (patience_.Update(zone.UpdateIntervalMS())) stand_ = unit.Position();
   }
 }
 

@@ -21,6 +21,8 @@ class StateAttackTo : public State {
   MoveAI* UnitMoveAI() { return moveAI ? &*moveAI : nullptr; }
   virtual bool HasNextPos() const = 0;
   virtual bool IsDone() const;
+  // To the last place, behind others. A fight may have led it away since.
+  bool HasCome() const { return has_come_; }
 
  protected:
   // A negative hold time is the zone's.
@@ -43,6 +45,7 @@ class StateAttackTo : public State {
   bool TakesRoom(const InstanceZonePosition& body) const;
 
   Ref<InstanceZonePosition> target;
+  bool has_come_ = false;
   std::optional<Vector3> stand_;  // where it stands behind others
   // For so long in all it looks for a nearer place among them. Much larger, and large crowds never rest; smaller, and
   // they stay strung out as they came.
