@@ -161,6 +161,30 @@ TEST_F(DitchTest, WhoeverStandsOnItsBridgeIsPassed) {
   EXPECT_TRUE(Strikes());
 }
 
+TEST_F(DitchTest, WhoeverLeapsIntoItIsFollowed) {
+  for (const float push : {0.f, 2.f}) {
+    Place({2.5f, 2.5f, 4}, {18.5f, 2.5f, 4});
+    Chase();
+    RunFor(2000);
+    ASSERT_EQ(chaser->Z(), 4);  // on the bridge
+    foe->Transport({11, 2.5f, 0});
+    chaser->Movement().MoveImpactDistance(CMath::PI_F, push, true);
+    EXPECT_TRUE(Strikes()) << push;
+    chaser->RemoveFromParent();
+    foe->RemoveFromParent();
+  }
+}
+
+TEST_F(DitchTest, WhoeverLeapsOverItIsMetBeyondIt) {
+  Place({2.5f, 2.5f, 4}, {15, 2.5f, 4});
+  Chase();
+  RunFor(2000);
+  ASSERT_EQ(chaser->Z(), 4);
+  foe->Movement().StartJumpState(CMath::PI_F, 8, 10.f, 20.f);
+  EXPECT_TRUE(Strikes());
+  EXPECT_EQ(foe->Z(), 4);
+}
+
 TEST_F(DitchTest, AGuardWhoMakesRoomStaysAtItsEdge) {
   Unit(3, UnitType::TYPE_MONSTER);
   InstanceUnit &guard = Add(3, 1, {7.5f, 3, 4}), &mover = Add(kChaser, 1, {6.4f, 3, 4});

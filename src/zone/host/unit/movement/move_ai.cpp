@@ -1,5 +1,7 @@
 #include "zone/host/unit/movement/move_ai.h"
 
+#include <utility>
+
 #include "geometry/shapes/collision_math.h"
 #include "geometry/vectors/vector_helper.h"
 #include "zone/data/settings/config.h"
@@ -129,8 +131,7 @@ MoveBlockResult MoveAI::Walk() {
   SetUnitActionStatus(UnitActionStatus::Move);
   if (!turnMap.IsEnd()) return turnMap.move(IsLandMove);
   if (!turnLR.IsEnd()) return WalkBypass();
-  if (next_path && HasTargetLeftPath()) FindPathInternal();
-  if (no_way_) return {MOVE_RESULT_NO_WAY};
+  if (next_path && HasTargetLeftPath() && !FindPathAnew()) return {MOVE_RESULT_HOLD};
   if (!next_path) return WalkStraight();
   return lookInterval.Update(zone_.UpdateIntervalMS()) && IsDirectLookTarget() ? CutPathShort() : WalkPath();
 }
@@ -152,6 +153,13 @@ void MoveAI::FindPathInternal() {
   no_way_ = true;
 }
 
+// Where there is none any more, it pauses, so that whoever leaps over a ditch has come down, and then goes straight at
+// him, as when it set out.
+bool MoveAI::FindPathAnew() {
+  FindPathInternal();
+  return !std::exchange(no_way_, false);
+}
+
 // The longer the way, the less its end matters by now.
 bool MoveAI::HasTargetLeftPath() const {
   const float moved = Vector3::Distance(path_end_, target_->Pos());
@@ -163,7 +171,7 @@ void MoveAI::GoOnFromHere() {
   const bool hadPath = next_path != nullptr;
   Pause();
   mPause = false;
-  if (hadPath) FindPathInternal();
+  if (hadPath) FindPathAnew();
 }
 
 // It holds for longer than its owners wait for a way.

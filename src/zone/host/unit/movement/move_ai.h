@@ -76,6 +76,7 @@ class MoveAI {
   MoveTarget PointAt(Vector3 pos) const;
   void SetTarget(MoveTarget target);
   void FindPathInternal();
+  bool FindPathAnew();
   bool HasTargetLeftPath() const;
   // Above or below the unit, where a straight walk ends under it or over it.
   bool IsTargetOnOtherFloor() const;
