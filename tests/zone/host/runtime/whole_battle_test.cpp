@@ -15,7 +15,7 @@ namespace QuarnCore::Game3D::Host {
 namespace {
 
 // It changes with every change of the rules, the events or the test's battle; it must never differ between builds.
-constexpr uint64_t kDigest = 16559211198657173462u;
+constexpr uint64_t kDigest = 13980064388399969276u;
 constexpr int32_t kSteps = 2000;
 
 TEST(WholeBattle, ABattleOfEverythingGivesTheSameBytesInEveryBuild) {

@@ -252,6 +252,19 @@ TEST_F(UnitMovementTest, WhoIsTransportedOnAsSoonAsHeArrivesStaysThere) {
   EXPECT_EQ(traveller.Position(), Vector3(5, 20, 0));
 }
 
+TEST_F(UnitMovementTest, WhoSlidesAroundSomebodyStaysOnStairsAndGetsOverTheCornerOfALedge) {
+  World = Voxel::DrawnWorlds::Draw({"32..", "32..", "32..", "32..", "32.."});
+  const auto slide = [&](const Vector3& from, const Vector3& around, Vector2 offset) {
+    InstanceUnit& walker = Add(1, 1, from);
+    Add(1, 1, around);
+    Step();
+    walker.Movement().MoveBlock(offset, true);
+    return walker.Position();
+  };
+  EXPECT_EQ(slide({0.95f, 1.5f, 3}, {1.9f, 2.1f, 2}, {0.2f, 0}).Z, 2);
+  EXPECT_GT(slide({1.95f, 3.95f, 2}, {1.3f, 3.4f, 2}, {0.1f, 0.1f}).X, 2);
+}
+
 TEST_F(UnitMovementTest, AJumpComesDownFurtherOn) {
   InstanceUnit& jumper = At(5, 5);
   jumper.Movement().StartJumpState(0, 4, 10.0f, 20.0f);

@@ -64,8 +64,11 @@ void UnitMovement::BumpIntoUnits(const Spot& start, Vector2 offset, bool land, M
 // Only where it could step: at the head of stairs, a deck begins where the room below it ends.
 bool UnitMovement::StandAt(Vector2 place) {
   const Spot start = Here();
-  unit_.Body().TryMoveToNext3D(place, false);
-  if (Vector2(unit_.Position()) == place) return true;
+  const auto arrives = [&] {
+    unit_.Body().TryMoveToNext3D(place, true);
+    return Vector2(unit_.Position()) == place;
+  };
+  if (arrives() || arrives()) return true;  // over the corner of a ledge, the first step only slides along it
   PutBack(start);
   return false;
 }
